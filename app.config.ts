@@ -1,0 +1,105 @@
+import type { ExpoConfig } from 'expo/config';
+
+/**
+ * What a deployment may set, each by the environment variable of the same name in capitals:
+ * `socketUrl` by SOCKET_URL, `minWidth` of the media layout by MEDIA_LAYOUT_MIN_WIDTH.
+ * Without any, the app talks to the local server.
+ */
+const SETTINGS = [
+  'socketUrl',
+  'smartCaptchaSiteKey',
+  'smartCaptchaTestMode',
+  'apiBaseUrl',
+  'webBaseUrl',
+  'shortLinkBaseUrl',
+  'pushRegisterUrl',
+  'pushUnregisterUrl',
+  'pushAppName',
+  'notificationSoundUrl',
+  'clientLogUrl',
+  'dorarPhotoUrl',
+  'dorarVideoUrl',
+  'maxMediaPerMessage',
+  'maxStagedMedia',
+  'maxImageBytes',
+  'maxVideoBytes',
+  'maxAudioBytes',
+  'maxAudioDurationMs',
+  'minAudioDurationMs',
+  'maxVideoNoteDurationMs',
+  'minVideoNoteDurationMs',
+  'videoNoteDimension',
+  'videoNoteBubbleRatio',
+  'videoNoteBubbleMaxSize',
+  'videoNoteGrowRatio',
+  'videoNoteGrowMaxSize',
+  'maxCameraVideoDurationMs',
+  'foregroundResyncThresholdMs',
+  'mediaPreviewSize',
+];
+
+const MEDIA_LAYOUT = [
+  'maxWidthMobileRatio',
+  'maxWidthDesktop',
+  'maxHeightMobileRatio',
+  'maxHeightDesktop',
+  'minWidth',
+  'minHeight',
+  'extremeWideRatio',
+  'extremeTallRatio',
+  'fallbackRatio',
+  'maxUpscaleFactor',
+  'debugOverlay',
+];
+
+const variableOf = (name: string) => name.replace(/[A-Z]/g, '_$&').toUpperCase();
+
+const valueOf = (text: string) => {
+  if (text === 'true' || text === 'false') return text === 'true';
+  return text.trim() !== '' && Number.isFinite(Number(text)) ? Number(text) : text;
+};
+
+const fromEnvironment = (names: string[], prefix = '') =>
+  Object.fromEntries(
+    names.flatMap((name) => {
+      const text = process.env[prefix + variableOf(name)];
+      return text ? [[name, valueOf(text)]] : [];
+    }),
+  );
+
+const config: ExpoConfig = {
+  name: 'Зелори',
+  slug: 'zelori',
+  scheme: 'zelori',
+  version: '1.0.0',
+  platforms: ['android', 'web'],
+  orientation: 'default',
+  userInterfaceStyle: 'automatic',
+  icon: './assets/icon.png',
+  experiments: { reactCompiler: true, typedRoutes: false },
+  android: {
+    package: process.env.ANDROID_PACKAGE || 'app.zelori',
+    adaptiveIcon: { foregroundImage: './assets/icon-front.png', backgroundColor: '#7947FF' },
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    // A backup would carry this device's identity and its cached messages to another phone.
+    allowBackup: false,
+  },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png', lang: 'ru' },
+  plugins: [
+    ['expo-router', { root: './src/routes' }],
+    'expo-secure-store',
+    ['expo-splash-screen', { image: './assets/splash.png', backgroundColor: '#F9FAFB' }],
+    [
+      'expo-build-properties',
+      // The local server has no certificate.
+      { android: { minSdkVersion: 26, usesCleartextTraffic: !process.env.SOCKET_URL } },
+    ],
+    ['./plugins/storage-size.js', { megabytes: 50 }],
+  ],
+  extra: {
+    ...fromEnvironment(SETTINGS),
+    mediaLayout: fromEnvironment(MEDIA_LAYOUT, 'MEDIA_LAYOUT_'),
+  },
+};
+
+export default config;

@@ -1,0 +1,70 @@
+// Runs all checks one after the other, prints the output of those that fail, and counts the tests.
+import { spawn } from 'node:child_process';
+import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+
+const REPORTS = '.cache/reports';
+
+interface Result {
+  passed: number;
+  failed: number;
+  output: string;
+}
+
+const run = (command: string) =>
+  new Promise<{ ok: boolean; output: string }>((resolve) => {
+    const child = spawn(command, { shell: true, env: { ...process.env, FORCE_COLOR: '0' } });
+    let output = '';
+    child.stdout.on('data', (chunk) => (output += chunk));
+    child.stderr.on('data', (chunk) => (output += chunk));
+    child.on('close', (code) => resolve({ ok: code === 0, output }));
+  });
+
+/** A command that passes or fails as a whole. */
+const check = (command: string) => async (): Promise<Result> => {
+  const { ok, output } = await run(command);
+  return { passed: ok ? 1 : 0, failed: ok ? 0 : 1, output };
+};
+
+/** A run of Vitest, counted test by test. */
+const tests =
+  (name: string, options = '') =>
+  async (): Promise<Result> => {
+    const report = `${REPORTS}/${name}.json`;
+    const { ok, output } = await run(
+      `npx vitest run ${options} --reporter=default --reporter=json --outputFile.json=${report}`,
+    );
+    try {
+      const counts = JSON.parse(readFileSync(report, 'utf8'));
+      const failed = counts.numFailedTests || (ok ? 0 : 1);
+      return { passed: counts.numPassedTests, failed, output };
+    } catch {
+      return { passed: 0, failed: 1, output };
+    }
+  };
+
+const STEPS: [string, () => Promise<Result>][] = [
+  ['types', check('npx tsc --noEmit')],
+  ['style', check('npx eslint --max-warnings 0 . && npx prettier --check --log-level warn .')],
+  ['imports', check('npx tsx script/imports.ts')],
+  ['rules, slices and the local server', tests('unit')],
+  ['bundle for Android', check('npx expo export -p android --output-dir .cache/android-bundle')],
+  ['native project and its manifest', tests('native', '--config test/native/vitest.config.mts')],
+  ['browser version', check('script/page')],
+  ['the app in a browser', tests('browser', '--config test/browser/vitest.config.mts')],
+];
+
+rmSync(REPORTS, { recursive: true, force: true });
+mkdirSync(REPORTS, { recursive: true });
+
+const total = { passed: 0, failed: 0 };
+for (const [name, step] of STEPS) {
+  const started = Date.now();
+  const { passed, failed, output } = await step();
+  total.passed += passed;
+  total.failed += failed;
+  const seconds = ((Date.now() - started) / 1000).toFixed(1);
+  console.log(`${failed ? 'FAILED' : 'ok    '} ${name} (${seconds} s)`);
+  if (failed) console.log(output);
+}
+console.log(`${total.passed} passed, ${total.failed} failed`);
+process.exit(total.failed ? 1 : 0);

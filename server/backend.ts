@@ -1,0 +1,25 @@
+import type { ClientLogEvent } from './http/api';
+import type { Companions } from './live/companions';
+import type { Connection, Connections } from './live/connections';
+import type { Faults } from './live/faults';
+import type { Media } from './media';
+import type { SignInCodes } from './session/codes';
+import type { Tokens } from './session/tokens';
+import type { World } from './world/world';
+
+/** What every request handler can reach. */
+export interface Backend {
+  world: World;
+  media: Media;
+  connections: Connections;
+  companions: Companions;
+  faults: Faults;
+  tokens: Tokens;
+  codes: SignInCodes;
+  /** Notes what breaks the protocol, or went wrong here. */
+  complain(line: string): void;
+  noteRequest(connection: Connection, type: string, payload: unknown): void;
+  noteClientLog(event: ClientLogEvent): void;
+  /** An account was made or changed. */
+  accountChanged(): void;
+}

@@ -1,0 +1,63 @@
+import type { IncomingMessage, OutgoingHttpHeaders, ServerResponse } from 'node:http';
+
+import type { MediaFile } from '../media';
+import { Malformed, type Check } from '../requests/check';
+
+const LONGEST_BODY = 1024 * 1024;
+
+export const sendJson = (response: ServerResponse, status: number, body: object) =>
+  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
+
+export const sendNothing = (response: ServerResponse, status: number) =>
+  response.writeHead(status).end();
+
+/** The body as a record that passes the check; anything else is malformed. */
+export const readJson = async <T>(request: IncomingMessage, check: Check<T>): Promise<T> => {
+  const chunks: Buffer[] = [];
+  let length = 0;
+  for await (const chunk of request) {
+    length += chunk.length;
+    if (length > LONGEST_BODY) throw new Malformed('body is too long');
+    chunks.push(chunk);
+  }
+  let body: unknown;
+  try {
+    body = JSON.parse(Buffer.concat(chunks).toString());
+  } catch {
+    throw new Malformed('body is no JSON');
+  }
+  return check(body, '');
+};
+
+/** Whole, or the one range that the player asks for. */
+export const sendBytes = (
+  request: IncomingMessage,
+  response: ServerResponse,
+  { type, bytes }: MediaFile,
+  headers: OutgoingHttpHeaders = {},
+) => {
+  const size = bytes.length;
+  const common = { 'Content-Type': type, 'Accept-Ranges': 'bytes', ...headers };
+  const range = rangeOf(request.headers.range, size);
+  if (range === 'outside') {
+    response.writeHead(416, { ...common, 'Content-Range': `bytes */${size}` }).end();
+    return;
+  }
+  const { start, end } = range ?? { start: 0, end: size };
+  response.writeHead(range ? 206 : 200, {
+    ...common,
+    'Content-Length': end - start,
+    ...(range && { 'Content-Range': `bytes ${start}-${end - 1}/${size}` }),
+  });
+  response.end(request.method === 'HEAD' ? undefined : bytes.subarray(start, end));
+};
+
+/** A header that names no single range asks for the whole file. */
+const rangeOf = (header = '', size: number) => {
+  const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(header.trim()) ?? [];
+  if (!first && !last) return undefined;
+  const start = first ? Number(first) : Math.max(0, size - Number(last));
+  const end = first && last ? Math.min(size, Number(last) + 1) : size;
+  if (first && last && Number(last) < start) return undefined;
+  return start >= size ? 'outside' : { start, end };
+};

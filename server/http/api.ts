@@ -1,0 +1,70 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+
+import type { Backend } from '../backend';
+import {
+  amount,
+  anyRecord,
+  exactly,
+  filledText,
+  id,
+  matching,
+  oneOf,
+  optional,
+  record,
+  text,
+} from '../requests/check';
+import { readJson, sendNothing } from './answer';
+
+const clientLogEvent = record({
+  level: oneOf('error', 'warn', 'info'),
+  area: filledText,
+  message: text,
+  context: optional(anyRecord),
+  stack: optional(text),
+  appVersion: filledText,
+  platform: exactly('android'),
+});
+
+export type ClientLogEvent = ReturnType<typeof clientLogEvent>;
+
+const timestamp = matching(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/, 'a UTC time');
+
+const pushRegistration = record({
+  appId: filledText,
+  deviceToken: filledText,
+  userId: id,
+  createAt: timestamp,
+  updateAt: timestamp,
+  appName: filledText,
+  deviceType: exactly('android'),
+  appVersion: filledText,
+  timezone: amount,
+});
+
+type Handler = (
+  backend: Backend,
+  request: IncomingMessage,
+  response: ServerResponse,
+) => Promise<unknown>;
+
+/** What answers a POST to the path. */
+export const api: Record<string, Handler> = {
+  '/api/clientLog': async ({ tokens, noteClientLog }, request, response) => {
+    const [, token = ''] = /^Bearer (.+)$/.exec(request.headers.authorization ?? '') ?? [];
+    if (!tokens.read(token)) return sendNothing(response, 401);
+    noteClientLog(await readJson(request, clientLogEvent));
+    sendNothing(response, 204);
+  },
+
+  '/api/push/register': async ({ world }, request, response) => {
+    const { appId, deviceToken } = await readJson(request, pushRegistration);
+    world.pushDevices.set(appId, { ...world.pushDevices.get(appId), deviceToken });
+    sendNothing(response, 204);
+  },
+
+  '/api/push/unregister': async ({ world }, request, response) => {
+    const { appId } = await readJson(request, pushRegistration);
+    world.pushDevices.set(appId, { ...world.pushDevices.get(appId), deviceToken: undefined });
+    sendNothing(response, 204);
+  },
+};

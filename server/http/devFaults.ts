@@ -1,0 +1,78 @@
+/**
+ * Misbehaviour by hand, for example from the browser's console:
+ *
+ *   fetch('/dev/faults', { method: 'POST', body: JSON.stringify({ do: 'cut' }) })
+ *
+ *   { do: 'cut', user? }             closes the transport under everybody, or under one user
+ *   { do: 'slow', ms }               everything from the server is that much longer under way
+ *   { do: 'refuse', type, errors, retryable? }
+ *                                    the next request of the type fails with these codes
+ *   { do: 'hold', type }             answers to the type wait
+ *   { do: 'release', type }          and go out together
+ *   { do: 'drop', type }             requests of the type are carried out, their answers get lost
+ *   { do: 'repeat', type }           answers to a request, or events, of the type come twice
+ *   { do: 'clear' }                  ends all of the above
+ *
+ *   { do: 'invitations', mode }      'off', 'entry' (a key lets one in) or 'registration'
+ *   { do: 'captcha', on }            every number needs the captcha; +70000000010 always does
+ *   { do: 'account', user, admitted?, phoneConfirmed? }
+ *                                    closes or opens a gate for the user, who connects anew
+ */
+import type { Backend } from '../backend';
+import {
+  between,
+  exactly,
+  filledText,
+  flag,
+  id,
+  listOf,
+  Malformed,
+  oneOf,
+  optional,
+  record,
+  type Fields,
+  type Values,
+} from '../requests/check';
+import type { InvitationMode } from '../world/records';
+
+const command =
+  <V extends object>(fields: Fields<V>, run: (values: Values<V>, backend: Backend) => unknown) =>
+  (name: string, payload: unknown, backend: Backend) =>
+    run(record({ do: exactly(name), ...fields })(payload, '') as unknown as Values<V>, backend);
+
+const type = filledText;
+
+const commands: Record<string, ReturnType<typeof command>> = {
+  cut: command({ user: optional(id) }, ({ user }, { faults }) => faults.cut(user)),
+  slow: command({ ms: between(0, 60_000) }, ({ ms }, { faults }) => (faults.latencyMs = ms)),
+  refuse: command(
+    { type, errors: listOf(filledText), retryable: optional(flag) },
+    ({ type, errors, retryable }, { faults }) => faults.refuseNext(type, errors, { retryable }),
+  ),
+  hold: command({ type }, ({ type }, { faults }) => faults.holdAnswers(type)),
+  release: command({ type }, ({ type }, { faults }) => faults.releaseAnswers(type)),
+  drop: command({ type }, ({ type }, { faults }) => faults.dropAnswers(type)),
+  repeat: command({ type }, ({ type }, { faults }) => faults.repeat(type)),
+  clear: command({}, (_, { faults }) => faults.clear()),
+
+  invitations: command(
+    { mode: oneOf<InvitationMode>('off', 'entry', 'registration') },
+    ({ mode }, { world }) => (world.invitationMode = mode),
+  ),
+  captcha: command({ on: flag }, ({ on }, { codes }) => (codes.captchaForAll = on)),
+  account: command(
+    { user: id, admitted: optional(flag), phoneConfirmed: optional(flag) },
+    ({ user, ...gates }, { world, faults }) => {
+      const person = world.people.get(user);
+      if (!person) throw new Malformed('user is nobody');
+      Object.assign(person, gates);
+      faults.cut(user);
+    },
+  ),
+};
+
+export const runCommand = (payload: unknown, backend: Backend) => {
+  const { do: name } = payload as { do?: string };
+  if (!name || !Object.hasOwn(commands, name)) throw new Malformed('do is not a known command');
+  commands[name](name, payload, backend);
+};

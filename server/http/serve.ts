@@ -1,0 +1,64 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { setTimeout as sleep } from 'node:timers/promises';
+
+import type { Backend } from '../backend';
+import { anyRecord, Malformed } from '../requests/check';
+import { readJson, sendBytes, sendNothing } from './answer';
+import { api } from './api';
+import { bundledPage } from './bundler';
+import { runCommand } from './devFaults';
+import { pageServer } from './page';
+
+/** The page may come from a bundler's own server on another port. */
+const allowOtherOrigins = (request: IncomingMessage, response: ServerResponse) => {
+  response.setHeader('Access-Control-Allow-Origin', '*');
+  if (request.method !== 'OPTIONS') return;
+  const asked = request.headers['access-control-request-headers'];
+  response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT');
+  response.setHeader('Access-Control-Max-Age', '600');
+  if (asked) response.setHeader('Access-Control-Allow-Headers', asked);
+};
+
+export interface PageSource {
+  /** The built browser version. */
+  pageDir?: string;
+  /** Where a bundler serves it instead, on this machine. */
+  bundlerPort?: number;
+}
+
+export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSource) => {
+  const servePage = pageDir && pageServer(pageDir);
+  const serveBundled = bundlerPort && bundledPage(bundlerPort);
+
+  const route = async (request: IncomingMessage, response: ServerResponse) => {
+    const { method, url = '/' } = request;
+    const path = decodeURIComponent(url.split('?')[0]);
+    allowOtherOrigins(request, response);
+    if (method === 'OPTIONS') return sendNothing(response, 204);
+    if (method === 'POST' && path === '/dev/faults') {
+      runCommand(await readJson(request, anyRecord), backend);
+      return sendNothing(response, 204);
+    }
+    if (backend.faults.latencyMs) await sleep(backend.faults.latencyMs);
+    if (method === 'POST' && Object.hasOwn(api, path)) return api[path](backend, request, response);
+    if (path.startsWith('/media/')) {
+      const file = await backend.media.get(url.split('?')[0]);
+      if (!file) return sendNothing(response, 404);
+      return sendBytes(request, response, file, { 'Cache-Control': 'public, max-age=86400' });
+    }
+    if (serveBundled) return serveBundled(request, response);
+    if (method !== 'GET' && method !== 'HEAD') return sendNothing(response, 405);
+    return servePage ? servePage(request, response, path) : sendNothing(response, 404);
+  };
+
+  return (request: IncomingMessage, response: ServerResponse) =>
+    route(request, response).catch((error: Error) => {
+      // The client went away in the middle of its request.
+      if (request.destroyed && !request.complete) return;
+      const isMalformed = error instanceof Malformed || error instanceof URIError;
+      const what = isMalformed ? error.message : error.stack;
+      backend.complain(`${request.method} ${request.url?.split('?')[0]}: ${what}`);
+      if (response.headersSent) response.destroy();
+      else sendNothing(response, isMalformed ? 400 : 500);
+    });
+};

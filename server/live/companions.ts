@@ -1,0 +1,62 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+
+import type { Backend } from '../backend';
+import { answerTo } from '../content/answers';
+import type { Chat, Person, StoredMessage } from '../world/records';
+import { setOnline, settlePresence } from './presence';
+import { readChat, sendMessage, tellTyping } from './talk';
+
+const READ_AFTER_MS = 900;
+const TYPING_REPEAT_MS = 3000;
+const LEAVE_AFTER_MS = 30_000;
+
+/** The people who answer by themselves while nobody is signed in as them. */
+export class Companions {
+  /** One answer at a time: a further message while they type changes what they reply to. */
+  private readonly busy = new Map<Chat, AbortController>();
+
+  /** For messages of real people only, or two companions would talk for ever. */
+  notice(backend: Backend, message: StoredMessage, text: string) {
+    const { world, connections } = backend;
+    const { chat, from } = message;
+    if (chat.type !== 'user') return;
+    const [other] = [...chat.members].filter((member) => member !== from);
+    const person = world.people.get(other);
+    if (!person?.answers || connections.of(person.id).length) return;
+
+    this.busy.get(chat)?.abort();
+    const work = new AbortController();
+    this.busy.set(chat, work);
+    this.reply(backend, person, chat, text, work.signal).catch((error: Error) => {
+      if (!work.signal.aborted) backend.complain(`${person.name}: ${error.stack}`);
+    });
+  }
+
+  close() {
+    for (const work of this.busy.values()) work.abort();
+    this.busy.clear();
+  }
+
+  private async reply(
+    backend: Backend,
+    person: Person,
+    chat: Chat,
+    text: string,
+    signal: AbortSignal,
+  ) {
+    const earlier = chat.messages.filter(({ from }) => from === person.id).length;
+    const answer = answerTo(person.id, text, earlier);
+    await sleep(READ_AFTER_MS, undefined, { signal });
+    setOnline(backend, person, true);
+    readChat(backend, chat, person.id);
+    if (answer) {
+      for (let left = answer.typingMs; left > 0; left -= TYPING_REPEAT_MS) {
+        tellTyping(backend, chat, person.id);
+        await sleep(Math.min(left, TYPING_REPEAT_MS), undefined, { signal });
+      }
+      sendMessage(backend, chat, { from: person.id, text: answer.text });
+    }
+    await sleep(LEAVE_AFTER_MS, undefined, { signal });
+    settlePresence(backend, person);
+  }
+}

@@ -1,0 +1,85 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+
+import type { Socket } from 'socket.io';
+
+import type { Chat, Person } from '../world/records';
+import type { Faults } from './faults';
+
+export interface ServerEvent {
+  type: string;
+  data?: unknown;
+  [field: string]: unknown;
+}
+
+/** One device on the line. */
+export class Connection {
+  /** Conversations whose typing marks it wants. */
+  readonly typingIn = new Set<string>();
+  /** Open conversations: typing marks, and for channels and comments all events without membership. */
+  readonly rooms = new Set<string>();
+  /** People whose presence it wants. */
+  readonly watched = new Set<number>();
+  tokenTimer?: ReturnType<typeof setTimeout>;
+
+  private line = Promise.resolve();
+
+  constructor(
+    readonly socket: Socket,
+    /** The installation that it comes from. */
+    readonly uuid: string,
+    private readonly faults: Faults,
+    /** Nobody on an anonymous connection, and while a gate is closed. */
+    readonly person?: Person,
+    /** Why its requests are refused. */
+    readonly refusal = 'UNAUTHORIZED',
+  ) {}
+
+  push(event: ServerEvent) {
+    this.send(event.type, () => this.socket.emit('message', event));
+  }
+
+  /** Keeps the order of what is sent, however slow the line is made. */
+  send(type: string, emit: () => void) {
+    const due = Date.now() + this.faults.latencyMs;
+    this.line = this.line.then(async () => {
+      const left = due - Date.now();
+      if (left > 0) await sleep(left, undefined, { ref: false });
+      if (this.faults.isRepeated(type)) this.twice(emit);
+      else emit();
+    });
+  }
+
+  /** On the wire, since the library itself never answers a request a second time. */
+  private twice(emit: () => void) {
+    const { conn } = this.socket;
+    const write = conn.write;
+    conn.write = (...packet) => {
+      write.apply(conn, packet);
+      return write.apply(conn, packet);
+    };
+    emit();
+    conn.write = write;
+  }
+}
+
+export class Connections {
+  readonly all = new Set<Connection>();
+
+  of(userId: number) {
+    return [...this.all].filter(({ person }) => person?.id === userId);
+  }
+
+  push(userId: number, event: ServerEvent, except?: Connection) {
+    for (const connection of this.of(userId)) if (connection !== except) connection.push(event);
+  }
+
+  /** Everybody who gets the chat's events, with the person who looks at it. */
+  audienceOf(chat: Chat) {
+    const isOpen = chat.type === 'channel' || chat.type === 'external-resource';
+    return [...this.all].filter(
+      (connection): connection is Connection & { person: Person } =>
+        connection.person !== undefined &&
+        (chat.members.has(connection.person.id) || (isOpen && connection.rooms.has(chat.key))),
+    );
+  }
+}

@@ -1,0 +1,74 @@
+import type { Connections } from './connections';
+
+/** Misbehaviour on demand, for tests and by hand. Types are those of requests and events. */
+export class Faults {
+  /** How long everything that leaves the server is under way. */
+  latencyMs = 0;
+
+  private readonly replies = new Map<string, object[]>();
+  private readonly held = new Map<string, (() => void)[]>();
+  private readonly dropped = new Set<string>();
+  private readonly doubled = new Set<string>();
+
+  constructor(private readonly connections: Connections) {}
+
+  /** Closes the transport under one person's connections, or under all. Clients come back. */
+  cut(userId?: number) {
+    for (const { socket, person } of this.connections.all) {
+      if (userId === undefined || person?.id === userId) socket.conn.close();
+    }
+  }
+
+  /** The next request of the type is answered with a refusal and does nothing. */
+  refuseNext(type: string, errors: unknown[], more: object = {}) {
+    this.answerNext(type, { status: false, errors, ...more });
+  }
+
+  answerNext(type: string, reply: object) {
+    this.replies.set(type, [...(this.replies.get(type) ?? []), reply]);
+  }
+
+  /** Requests of the type are carried out, but their answers wait for `releaseAnswers`. */
+  holdAnswers(type: string) {
+    if (!this.held.has(type)) this.held.set(type, []);
+  }
+
+  releaseAnswers(type: string) {
+    const answers = this.held.get(type) ?? [];
+    this.held.delete(type);
+    for (const answer of answers) answer();
+  }
+
+  /** Requests of the type are carried out, but their answers get lost, until `clear`. */
+  dropAnswers(type: string) {
+    this.dropped.add(type);
+  }
+
+  /** Answers to requests, or events, of the type go out twice, until `clear`. */
+  repeat(type: string) {
+    this.doubled.add(type);
+  }
+
+  clear() {
+    this.latencyMs = 0;
+    this.replies.clear();
+    this.dropped.clear();
+    this.doubled.clear();
+    for (const type of [...this.held.keys()]) this.releaseAnswers(type);
+  }
+
+  takeReply(type: string) {
+    return this.replies.get(type)?.shift();
+  }
+
+  isRepeated(type: string) {
+    return this.doubled.has(type);
+  }
+
+  deliverAnswer(type: string, answer: () => void) {
+    if (this.dropped.has(type)) return;
+    const held = this.held.get(type);
+    if (held) held.push(answer);
+    else answer();
+  }
+}

@@ -1,0 +1,93 @@
+/** What happens in a conversation, and who hears of it. */
+import type { Backend } from '../backend';
+import { isMedia } from '../world/media';
+import { unreadIn } from '../world/pages';
+import type { Chat, MessageEdit, NewMessage, StoredMessage } from '../world/records';
+import { unreadSnapshot } from '../world/unread';
+import { messageRecord, userRecord } from '../world/views';
+import { refFor } from '../world/world';
+import type { Connection } from './connections';
+
+export const sendMessage = (backend: Backend, chat: Chat, content: NewMessage): StoredMessage => {
+  const { world, connections } = backend;
+  const message = world.write(chat, content);
+  const author = world.people.get(message.from);
+  const users = author ? { [author.id]: userRecord(author) } : {};
+
+  for (const connection of connections.audienceOf(chat)) {
+    const viewer = connection.person.id;
+    const ref = refFor(chat, viewer);
+    connection.push({
+      type: 'message',
+      data: { ...ref, message: messageRecord(message, viewer), users },
+    });
+    if (viewer !== message.from && message.mentioned.includes(viewer)) {
+      const update = { ...ref, id: message.id, unread: true, hasRef: true };
+      connection.push({ type: 'unreadUpdate', data: { messages: [update] } });
+    }
+  }
+  if (chat.type === 'external-resource') tellCommentCount(backend, chat);
+  return message;
+};
+
+export const editMessage = (backend: Backend, message: StoredMessage, edit: MessageEdit) => {
+  backend.world.edit(message, edit);
+  const { id, text, updatedAt, mentions } = message;
+  tell(backend, message.chat, 'messageWasEdited', {
+    messageId: id,
+    text,
+    updatedAt,
+    mentions,
+    attachments: edit.attachments?.filter(isMedia),
+    noPreview: edit.noPreview,
+  });
+};
+
+export const deleteMessage = (backend: Backend, message: StoredMessage) => {
+  backend.world.remove(message);
+  tell(backend, message.chat, 'messageWasDeleted', { messageId: message.id });
+  if (message.chat.type === 'external-resource') tellCommentCount(backend, message.chat);
+};
+
+/** The authors see their second tick, the reader's other devices drop their count. */
+export const readChat = (backend: Backend, chat: Chat, reader: number, device?: Connection) => {
+  const { world, connections } = backend;
+  const read = unreadIn(chat, reader);
+  if (!read.length) return;
+  chat.readUpTo.set(reader, read[read.length - 1].id);
+
+  connections.push(reader, { type: 'readmark', data: read.map(({ id }) => id) }, device);
+  const person = world.people.get(reader);
+  if (chat.type === 'channel' && person) {
+    // Channels count posts instead of listing them, which only a snapshot can set right.
+    connections.push(reader, { type: 'unread', data: unreadSnapshot(world, person) }, device);
+  }
+  for (const author of new Set(read.map(({ from }) => from))) {
+    const seen = read.filter(({ from }) => from === author).map(({ id }) => id);
+    connections.push(author, { type: 'readmark', data: seen });
+  }
+};
+
+export const tellTyping = ({ connections }: Backend, chat: Chat, typist: number) => {
+  for (const connection of connections.audienceOf(chat)) {
+    const viewer = connection.person.id;
+    const wanted = connection.typingIn.has(chat.key) || connection.rooms.has(chat.key);
+    if (viewer === typist || !wanted) continue;
+    connection.push({ type: 'typing', userId: typist, ...refFor(chat, viewer) });
+  }
+};
+
+const tell = ({ connections }: Backend, chat: Chat, type: string, data: object) => {
+  for (const connection of connections.audienceOf(chat)) {
+    connection.push({ type, data: { ...refFor(chat, connection.person.id), ...data } });
+  }
+};
+
+const tellCommentCount = ({ world, connections }: Backend, thread: Chat) => {
+  const post = world.messages.get(thread.id);
+  if (!post) return;
+  const data = { postId: post.id, commentCount: thread.messages.length };
+  for (const connection of connections.audienceOf(post.chat)) {
+    connection.push({ type: 'channelCommentCount', data });
+  }
+};

@@ -1,0 +1,85 @@
+import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
+
+export interface MediaFile {
+  type: string;
+  bytes: Buffer;
+}
+
+const SMALL_PORTRAIT = 160;
+const LARGE_PORTRAIT = 640;
+
+/**
+ * Relative to the page's own origin: the client turns "http://" addresses into "https://", for which
+ * a local server has no certificate.
+ */
+const mediaAddress = (name: string) => `/media/${name}`;
+
+const portraitAddress = (kind: string, id: number, size: number) =>
+  mediaAddress(`portrait/${kind}-${id}-${size}.png`);
+
+export const portraitsOf = (kind: 'person' | 'group' | 'channel' | 'bot', id: number) => ({
+  avatar: portraitAddress(kind, id, SMALL_PORTRAIT),
+  avatarLarge: portraitAddress(kind, id, LARGE_PORTRAIT),
+});
+
+export const photoAddress = (photo: { name: string; width: number; height: number }) =>
+  mediaAddress(`photo/${encodeURIComponent(photo.name)}-${photo.width}x${photo.height}.png`);
+
+interface Drawing {
+  resolve(file: MediaFile | undefined): void;
+  reject(error: Error): void;
+}
+
+/** Files by their address: what was stored, and pictures that are drawn when somebody first looks. */
+export class Media {
+  private readonly files = new Map<string, Promise<MediaFile | undefined>>();
+  private painter?: Worker;
+  /** What the painter was asked for, in the order in which it answers. */
+  private drawings: Drawing[] = [];
+
+  add(name: string, file: MediaFile) {
+    const address = mediaAddress(name);
+    this.files.set(address, Promise.resolve(file));
+    return address;
+  }
+
+  get(address: string) {
+    const known = this.files.get(address);
+    if (known || !/^\/media\/(portrait|photo)\//.test(address)) return known;
+    const drawn = this.draw(address);
+    this.files.set(address, drawn);
+    return drawn;
+  }
+
+  async close() {
+    await this.painter?.terminate();
+  }
+
+  private draw(address: string) {
+    this.painter ??= this.startPainter();
+    this.painter.postMessage(address);
+    return new Promise<MediaFile | undefined>((resolve, reject) => {
+      this.drawings.push({ resolve, reject });
+    });
+  }
+
+  private startPainter() {
+    const file = JSON.stringify(join(__dirname, 'painter.ts'));
+    // A thread doesn't inherit the loader for TypeScript.
+    const painter = new Worker(`require('tsx/cjs'); require(${file})`, {
+      eval: true,
+      execArgv: [],
+    });
+    painter.unref();
+    painter.on('message', (picture: Uint8Array | false) => {
+      const file = picture && { type: 'image/png', bytes: Buffer.from(picture) };
+      this.drawings.shift()?.resolve(file || undefined);
+    });
+    painter.on('error', (error: Error) => {
+      this.painter = undefined;
+      for (const { reject } of this.drawings.splice(0)) reject(error);
+    });
+    return painter;
+  }
+}

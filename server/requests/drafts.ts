@@ -1,0 +1,23 @@
+import { chatKey, parseChatKey } from '@/store/chatKey';
+
+import { amount, text } from './check';
+import { chatFields, sessionRequest } from './request';
+
+export const draftRequests = {
+  getDrafts: sessionRequest({}, (_, { person }) =>
+    [...person.drafts]
+      .filter(([, draft]) => draft.text)
+      .map(([key, draft]) => ({ ...parseChatKey(key), ...draft })),
+  ),
+
+  saveDraft: sessionRequest(
+    { ...chatFields, text, date: amount },
+    ({ chatId, chatType, text, date }, { backend, connection, person }) => {
+      const key = chatKey(chatId, chatType);
+      if ((person.drafts.get(key)?.date ?? 0) >= date) return;
+      person.drafts.set(key, { text, date });
+      const data = { chatId, chatType, text, date };
+      backend.connections.push(person.id, { type: 'draft', data }, connection);
+    },
+  ),
+};

@@ -1,0 +1,99 @@
+import type { TextEntityType } from '@/messages/types';
+
+import {
+  between,
+  exactly,
+  filledText,
+  id,
+  listOf,
+  matching,
+  oneOf,
+  optional,
+  record,
+  text,
+  where,
+} from './check';
+
+const LONGEST_TEXT = 4096;
+const MOST_MEDIA = 10;
+const LONGEST_SIDE = 16_384;
+
+const range = { offset: between(0, Infinity), length: between(0, Infinity) };
+
+/** Lists are left out rather than sent empty. */
+export const mentions = listOf(record({ userId: id, ...range }), 1);
+
+const entity = where(
+  record({
+    type: oneOf<TextEntityType>(
+      'bold',
+      'italic',
+      'underline',
+      'strikethrough',
+      'code',
+      'spoiler',
+      'pre',
+      'blockquote',
+      'text_url',
+    ),
+    ...range,
+    url: optional(matching(/^https?:\/\//, 'a web address')),
+  }),
+  ({ type, url }) => (type === 'text_url') !== !!url && 'url belongs to a text_url, and only there',
+);
+
+const side = optional(between(1, LONGEST_SIDE));
+
+export const media = listOf(
+  where(
+    record({ type: exactly('image'), url: filledText, width: side, height: side }),
+    ({ width, height }) =>
+      !width !== !height && 'width comes with a height, and the other way round',
+  ),
+  1,
+  MOST_MEDIA,
+);
+
+/** The first range that sticks out of the text. */
+export const rangeFault = (
+  content: string,
+  lists: Record<string, { offset: number; length: number }[] | undefined>,
+) =>
+  Object.keys(lists).find((name) =>
+    lists[name]?.some(({ offset, length }) => offset + length > content.length),
+  );
+
+const ADDRESSEES = ['toRoom', 'toChannel', 'externalResource', 'toBot', 'to'] as const;
+
+export const outgoingMessage = where(
+  record({
+    toRoom: optional(id),
+    toChannel: optional(id),
+    externalResource: optional(id),
+    toBot: optional(id),
+    to: optional(id),
+    text,
+    localId: matching(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i, 'a UUID'),
+    replyTo: optional(id),
+    media: optional(media),
+    forward: optional(listOf(id, 1)),
+    postId: optional(id),
+    mentions: optional(mentions),
+    entities: optional(listOf(entity, 1)),
+    noPreview: optional(exactly(true)),
+    silent: optional(exactly(true)),
+  }),
+  (message) => {
+    const addressees = ADDRESSEES.filter((field) => message[field]);
+    if (addressees.length !== 1) return `to has ${addressees.length} addressees, not one`;
+    if (!message.text && !message.media && !message.forward && !message.postId) {
+      return 'text is empty, and there is nothing else';
+    }
+    if (message.text.length > LONGEST_TEXT && !message.externalResource) {
+      return `text is longer than ${LONGEST_TEXT}`;
+    }
+    const { mentions, entities } = message;
+    const outside = rangeFault(message.text, { mentions, entities });
+    return outside && `${outside} reach beyond the text`;
+  },
+);

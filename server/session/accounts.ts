@@ -1,0 +1,39 @@
+import type { Person } from '../world/records';
+import { now, type World } from '../world/world';
+
+/** Leaves room for the people whom the server starts with. */
+const FIRST_ACCOUNT_ID = 10_000;
+
+export const newPerson = (facts: Pick<Person, 'id' | 'name'> & Partial<Person>): Person => ({
+  lastname: '',
+  isAdmin: false,
+  admitted: true,
+  phoneConfirmed: true,
+  needsOnboarding: false,
+  answers: false,
+  staysOnline: false,
+  online: false,
+  lastSeen: now(),
+  drafts: new Map(),
+  muted: new Set(),
+  pinned: new Set(),
+  ...facts,
+});
+
+export const openAccount = (
+  world: World,
+  { phone, name, surname = '' }: { phone: string; name: string; surname?: string },
+) => {
+  const person = newPerson({
+    id: Math.max(FIRST_ACCOUNT_ID, ...world.people.keys()) + 1,
+    phone,
+    name: name.trim(),
+    lastname: surname.trim(),
+    admitted: world.invitationMode === 'off',
+    needsOnboarding: true,
+  });
+  world.people.set(person.id, person);
+  return person;
+};
+
+export const isOpenedHere = ({ id }: Person) => id > FIRST_ACCOUNT_ID;

@@ -1,0 +1,152 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+import { Server } from 'socket.io';
+
+import type { ChatRef } from '@/store/chatKey';
+
+import type { Backend } from './backend';
+import { content as ownContent } from './content';
+import type { Content } from './content/types';
+import type { ClientLogEvent } from './http/api';
+import { bundlerSocket } from './http/bundler';
+import { httpServer, type PageSource } from './http/serve';
+import { Companions } from './live/companions';
+import { Connections } from './live/connections';
+import { Faults } from './live/faults';
+import { checkHandshake, closeConnection, openConnection } from './live/session';
+import { sendMessage } from './live/talk';
+import { Media } from './media';
+import { serveRequests } from './requests/receive';
+import { SignInCodes } from './session/codes';
+import { KeptState } from './session/keptState';
+import { Tokens } from './session/tokens';
+import { buildWorld } from './world/build';
+import type { InvitationMode, NewMessage, StoredMessage } from './world/records';
+import type { World } from './world/world';
+
+const TOKEN_LIFE_SECONDS = 30 * 24 * 3600;
+const REQUESTS_REMEMBERED = 1000;
+
+export interface ServerOptions extends PageSource {
+  /** 0 takes a free one. */
+  port?: number;
+  host?: string;
+  /** Keeps complaints and client errors out of the terminal. */
+  quiet?: boolean;
+  content?: Content;
+  invitations?: InvitationMode;
+  tokenLifeSeconds?: number;
+  /** Keeps people signed in over a restart. */
+  stateFile?: string;
+}
+
+export interface ReceivedRequest {
+  type: string;
+  userId?: number;
+  payload: unknown;
+}
+
+export interface LocalServer {
+  url: string;
+  port: number;
+  faults: Faults;
+  /** One line for each request that breaks the protocol: its type, and the field at fault. */
+  complaints: string[];
+  /** The latest requests, oldest first. */
+  received: ReceivedRequest[];
+  clientLog: ClientLogEvent[];
+  world: World;
+  media: Media;
+  /** Signs a person in without the code. */
+  tokenFor(userId: number): string;
+  /** Somebody writes in one of their chats, and all hear of it. */
+  say(from: number, chat: ChatRef, message: string | Omit<NewMessage, 'from'>): StoredMessage;
+  close(): Promise<void>;
+}
+
+export const startServer = async (options: ServerOptions = {}): Promise<LocalServer> => {
+  const { port = 0, host = '127.0.0.1', quiet = false, content = ownContent } = options;
+  const complaints: string[] = [];
+  const received: ReceivedRequest[] = [];
+  const clientLog: ClientLogEvent[] = [];
+
+  const kept = new KeptState(options.stateFile);
+  const world = buildWorld(content);
+  world.invitationMode = options.invitations ?? 'off';
+  kept.restore(world);
+  kept.save(world);
+
+  const connections = new Connections();
+  const backend: Backend = {
+    world,
+    connections,
+    media: new Media(),
+    companions: new Companions(),
+    faults: new Faults(connections),
+    tokens: new Tokens(kept.signingKey, options.tokenLifeSeconds ?? TOKEN_LIFE_SECONDS),
+    codes: new SignInCodes(),
+    accountChanged: () => kept.save(world),
+    complain: (line) => {
+      complaints.push(line);
+      if (!quiet) console.warn(`Malformed: ${line}`);
+    },
+    noteRequest: ({ person }, type, payload) => {
+      received.push({ type, userId: person?.id, payload });
+      if (received.length > REQUESTS_REMEMBERED) received.shift();
+    },
+    noteClientLog: (event) => {
+      clientLog.push(event);
+      if (!quiet && event.level === 'error') {
+        console.warn(`Client error in ${event.area}: ${event.stack ?? event.message}`);
+      }
+    },
+  };
+
+  const http = createServer(httpServer(backend, options));
+  if (options.bundlerPort) http.on('upgrade', bundlerSocket(options.bundlerPort));
+  const io = new Server(http, { cors: { origin: '*' }, serveClient: false });
+  io.of('/messenger')
+    .use((socket, next) => {
+      try {
+        checkHandshake(socket);
+        next();
+      } catch (error) {
+        backend.complain(`connect: ${(error as Error).message}`);
+        next(error as Error);
+      }
+    })
+    .on('connection', (socket) => {
+      const connection = openConnection(backend, socket);
+      serveRequests(backend, connection);
+      socket.on('disconnect', () => closeConnection(backend, connection));
+    });
+
+  await new Promise<void>((resolve, reject) => {
+    http.once('error', reject).listen(port, host, resolve);
+  });
+  const address = http.address() as AddressInfo;
+
+  return {
+    url: `http://${host}:${address.port}`,
+    port: address.port,
+    faults: backend.faults,
+    complaints,
+    received,
+    clientLog,
+    world,
+    media: backend.media,
+    tokenFor: (userId) => backend.tokens.issue(userId),
+    say: (from, ref, message) => {
+      const chat = world.openChat(from, ref);
+      if (!chat) throw new Error(`${from} has no chat with ${ref.chatType} ${ref.chatId}`);
+      const content = typeof message === 'string' ? { text: message } : message;
+      return sendMessage(backend, chat, { ...content, from });
+    },
+    close: async () => {
+      backend.companions.close();
+      http.closeAllConnections();
+      await Promise.all([io.close(), backend.media.close()]);
+    },
+  };
+};

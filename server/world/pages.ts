@@ -1,0 +1,44 @@
+import type { Chat, StoredMessage } from './records';
+
+/** Where the first message with a greater id, or order, would stand. */
+export const positionAfter = (
+  messages: StoredMessage[],
+  value: number,
+  field: 'id' | 'order' = 'id',
+) => {
+  let low = 0;
+  let high = messages.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (messages[middle][field] > value) high = middle;
+    else low = middle + 1;
+  }
+  return low;
+};
+
+const firstVisible = (chat: Chat, viewer: number) =>
+  positionAfter(chat.messages, chat.deletedUpTo.get(viewer) ?? 0);
+
+/** The page that ends before the message `before`, or the newest one when that is 0. */
+export const historyPage = (chat: Chat, viewer: number, before: number, limit: number) => {
+  const end = before ? positionAfter(chat.messages, before - 1) : chat.messages.length;
+  return chat.messages.slice(Math.max(firstVisible(chat, viewer), end - limit), end);
+};
+
+export const messagesAfter = (chat: Chat, viewer: number, order: number, limit: number) => {
+  const start = Math.max(firstVisible(chat, viewer), positionAfter(chat.messages, order, 'order'));
+  return {
+    messages: chat.messages.slice(start, start + limit),
+    hasMore: chat.messages.length > start + limit,
+  };
+};
+
+export const unreadIn = (chat: Chat, viewer: number) =>
+  chat.messages
+    .slice(
+      Math.max(
+        firstVisible(chat, viewer),
+        positionAfter(chat.messages, chat.readUpTo.get(viewer) ?? 0),
+      ),
+    )
+    .filter(({ from }) => from !== viewer);

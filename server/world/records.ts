@@ -1,0 +1,139 @@
+import type { Mention, Message, TextEntity } from '@/messages/types';
+import type { ChatKey, ChatType } from '@/store/chatKey';
+
+export interface Person {
+  id: number;
+  /** E.164, only for those whom one can sign in as. */
+  phone?: string;
+  name: string;
+  lastname: string;
+  handle?: string;
+  avatar?: string;
+  avatarLarge?: string;
+  isAdmin: boolean;
+  /** Past the invitation gate. */
+  admitted: boolean;
+  invitedBy?: number;
+  phoneConfirmed: boolean;
+  needsOnboarding: boolean;
+  /** Answers messages without anybody signed in. */
+  answers: boolean;
+  staysOnline: boolean;
+  online: boolean;
+  /** Unix seconds. */
+  lastSeen: number;
+  /** The three maps have the keys that this person's client uses. */
+  drafts: Map<ChatKey, Draft>;
+  muted: Set<ChatKey>;
+  pinned: Set<ChatKey>;
+}
+
+export interface Draft {
+  text: string;
+  /** Milliseconds, from the clock of the device that wrote it. */
+  date: number;
+}
+
+export interface Group {
+  id: number;
+  name: string;
+  avatar: string;
+  owner: number;
+}
+
+export type ChannelRole = 'owner' | 'admin' | 'staff';
+
+export interface Channel {
+  id: number;
+  title: string;
+  description: string;
+  avatar: string;
+  handle?: string;
+  commentsAllowed: boolean;
+  stickyPostId: number | null;
+  roles: Map<number, ChannelRole>;
+}
+
+export interface Bot {
+  id: number;
+  name: string;
+  handle: string;
+  avatar: string;
+  owner: number;
+  about: string;
+  description: string;
+  commands: { command: string; description: string }[];
+}
+
+/** One conversation, whoever looks at it; what a client calls its chat id depends on the viewer. */
+export interface Chat {
+  key: string;
+  type: ChatType;
+  /** Of the group, channel, bot or post; a one-to-one chat has none. */
+  id: number;
+  members: Set<number>;
+  /** Oldest first, in the order of both `id` and `order`; deleted ones are gone. */
+  messages: StoredMessage[];
+  /** Never falls, so that a client which saw a deleted newest message still has a valid cursor. */
+  newestOrder: number;
+  /** Up to which message id each member has read. */
+  readUpTo: Map<number, number>;
+  /** Up to which message id a member has deleted the chat for themselves. */
+  deletedUpTo: Map<number, number>;
+}
+
+/** What is the same for everybody; `views.ts` adds read marks and own reactions. */
+export interface StoredMessage extends Message {
+  from: number;
+  order: number;
+  text: string;
+  forward?: number[];
+  chat: Chat;
+  /** Members whom the text names. */
+  mentioned: number[];
+  reactionsBy: Map<number, string[]>;
+}
+
+export interface NewMessage {
+  from: number;
+  /** Plain; it is encoded for the wire here. */
+  text: string;
+  date?: number;
+  id?: number;
+  replyTo?: number;
+  mentions?: Mention[];
+  entities?: TextEntity[];
+  attachments?: Message['attachments'];
+  forward?: number[];
+  postId?: number;
+  noPreview?: boolean;
+  updatedAt?: number;
+}
+
+export interface MessageEdit {
+  text: string;
+  mentions?: Mention[];
+  /** Left out, they stay as they are; so does `noPreview`. */
+  attachments?: Message['attachments'];
+  noPreview?: boolean;
+}
+
+export interface Invitation {
+  code: string;
+  owner: number;
+  usedBy?: number;
+  /** Unix seconds. */
+  usedAt?: number;
+}
+
+/** A push reaches a device once both have come: the registration over HTTP, the receiver over the socket. */
+export interface PushDevice {
+  deviceToken?: string;
+  receiver?: number;
+}
+
+/**
+ * `off`: nobody needs a key. `entry`: one registers freely and needs a key to get in.
+ * `registration`: only a key opens an account.
+ */
+export type InvitationMode = 'off' | 'entry' | 'registration';

@@ -1,0 +1,71 @@
+/** What can happen to the record of one call, whichever reply or event tells of it. */
+import type { CallMediaMode, CallRecord } from './types';
+
+type Essentials = 'callId' | 'phase' | 'media' | 'chatType' | 'chatId' | 'seq';
+
+export interface CallRights {
+  callerId?: number | null;
+  moderatorIds?: number[];
+  spotlightUserId?: number | null;
+}
+
+export interface CallRoute {
+  mediaMode?: CallMediaMode;
+  iceServers?: unknown[] | null;
+}
+
+export const newCall = (
+  fields: Pick<CallRecord, Essentials> & Partial<CallRecord>,
+): CallRecord => ({
+  peer: null,
+  grant: null,
+  endReason: null,
+  ringExpiresAt: null,
+  peerRinging: false,
+  systemRing: false,
+  callerId: null,
+  moderatorIds: [],
+  spotlightUserId: null,
+  notice: null,
+  mediaMode: 'sfu',
+  iceServers: null,
+  p2pFellBack: false,
+  p2pFallbackReason: null,
+  startWith: null,
+  ...fields,
+});
+
+/** Facts come late, twice and out of order. Tells whether this one is newer than all before it. */
+export const raiseSeq = (call: CallRecord, seq: number) => {
+  const isNewer = seq > call.seq;
+  if (isNewer) call.seq = seq;
+  return isNewer;
+};
+
+export const answer = (call: CallRecord) => {
+  call.phase = 'active';
+  call.ringExpiresAt = null;
+};
+
+export const finish = (call: CallRecord, reason: string) => {
+  call.phase = 'ended';
+  call.endReason = reason;
+  call.grant = null;
+  call.ringExpiresAt = null;
+};
+
+/** Once a call is peer-to-peer, only its fall-back moves it to the media server. */
+export const takeRoute = (call: CallRecord, { mediaMode, iceServers }: CallRoute) => {
+  if (!mediaMode || call.mediaMode === 'p2p') return;
+  call.mediaMode = mediaMode;
+  call.iceServers = iceServers ?? null;
+};
+
+export const takeRights = (
+  call: CallRecord,
+  { callerId, moderatorIds, spotlightUserId }: CallRights,
+) => {
+  call.callerId = callerId ?? call.callerId;
+  call.moderatorIds = moderatorIds ?? call.moderatorIds;
+  if (spotlightUserId !== undefined) call.spotlightUserId = spotlightUserId;
+};

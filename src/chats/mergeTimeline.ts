@@ -1,0 +1,69 @@
+import { isEqual } from '@/lib/isEqual';
+import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
+import type { KeyMap } from '@/store/keyMap';
+
+import { mergeBotInfo } from './mergeBotInfo';
+import type { Bot, ChatPreview, Room, TimelineBot, TimelineChannel, TimelineItem } from './types';
+
+export type ById<T> = Partial<Record<number, T>>;
+export type Previews = KeyMap<ChatKey, ChatPreview>;
+
+/** The chat list as the server sends it, whole or in parts. */
+export interface Timeline {
+  items: TimelineItem[];
+  rooms: ById<Room>;
+  users?: ById<{ message?: ChatPreview | null }>;
+  channels?: ById<TimelineChannel>;
+  /** Missing when the server said nothing about bots. */
+  bots?: ById<TimelineBot>;
+  /** The server listed the chats, at least the first page of them. */
+  full?: boolean;
+}
+
+interface Records {
+  rooms: ById<Room>;
+  channels: ById<TimelineChannel>;
+  bots: ById<Bot>;
+  previews: Previews;
+}
+
+/** A preview that says nothing new leaves the map as it is. */
+export const withPreview = (previews: Previews, key: ChatKey, preview: ChatPreview) =>
+  isEqual(previews.get(key), preview) ? previews : previews.set(key, preview);
+
+const listOf = <T extends { id: number }>(records?: ById<T>) =>
+  Object.values(records ?? {}).filter((record): record is T => typeof record?.id === 'number');
+
+/** Records that bring nothing new stay the same objects, so that their rows aren't drawn again. */
+const mergeRecords = <Held, Received extends { id: number }>(
+  held: ById<Held>,
+  received: ById<Received> | undefined,
+  merge: (held: Held | undefined, received: Received) => Held,
+) => {
+  const changed = listOf(received)
+    .map((record) => [record.id, merge(held[record.id], record)] as const)
+    .filter(([id, record]) => !isEqual(held[id], record));
+  return changed.length ? { ...held, ...Object.fromEntries(changed) } : held;
+};
+
+const overlay = <T>(held: T | undefined, received: T): T => ({ ...held, ...received });
+
+const mergePreviews = (previews: Previews, { rooms, users = {}, channels, bots }: Timeline) => {
+  const put = (type: ChatType, id: number, message?: ChatPreview | null) => {
+    if (message) previews = withPreview(previews, chatKey(id, type), message);
+  };
+  for (const room of listOf(rooms)) put('group', room.id, room.message);
+  for (const [id, user] of Object.entries(users)) put('user', Number(id), user?.message);
+  for (const channel of listOf(channels)) put('channel', channel.id, channel.message);
+  for (const bot of listOf(bots)) put('bot', bot.id, bot.message);
+  return previews;
+};
+
+export const mergeTimeline = (held: Records, timeline: Timeline): Records => ({
+  rooms: mergeRecords(held.rooms, timeline.rooms, overlay),
+  channels: mergeRecords(held.channels, timeline.channels, overlay),
+  bots: mergeRecords(held.bots, timeline.bots, (bot, { name, avatar, handle }) =>
+    mergeBotInfo(bot, { name, avatar, handle }),
+  ),
+  previews: mergePreviews(held.previews, timeline),
+});

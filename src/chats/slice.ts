@@ -1,0 +1,290 @@
+import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
+
+import { isEqual } from '@/lib/isEqual';
+import { chatKey, type ChatKey, type ChatRef, type ChatType, parseChatKey } from '@/store/chatKey';
+import { keyMap } from '@/store/keyMap';
+
+import { mergeBotInfo } from './mergeBotInfo';
+import {
+  type ById,
+  mergeTimeline,
+  type Previews,
+  type Timeline,
+  withPreview,
+} from './mergeTimeline';
+import { isTimelineItem, itemKey, noChats, type OrderedChats } from './orderedChats';
+import { staleKeys } from './staleKeys';
+import type { Bot, ChatPreview, Room, RoomRoleEntry, TimelineChannel, TimelineItem } from './types';
+
+export interface ChatsState {
+  items: OrderedChats;
+  rooms: ById<Room>;
+  channels: ById<TimelineChannel>;
+  bots: ById<Bot>;
+  previews: Previews;
+  /** The members of a group loaded so far, in the order they came. */
+  members: ById<number[]>;
+  memberCounts: ById<number>;
+  membersHasMore: ById<boolean>;
+  roomRoles: ById<RoomRoleEntry[]>;
+  /** Pinned messages. */
+  sticky: Partial<Record<ChatKey, number[]>>;
+  /** The chat in front, claimed by the screen instance that the token names. */
+  focused: { key: ChatKey; token: string } | null;
+  /** The number of the latest deletion of each chat deleted on this device. */
+  deleted: Partial<Record<ChatKey, number>>;
+  deletedSeq: number;
+  /** The list has been shown at least once, from the cache or the server. */
+  loaded: boolean;
+  /** Chats from the cache that no full list of the server has confirmed yet. */
+  hydratedKeys: ChatKey[];
+}
+
+interface CachedChats extends Pick<ChatsState, 'rooms' | 'channels' | 'bots'> {
+  items: TimelineItem[];
+  previews: Partial<Record<ChatKey, ChatPreview>>;
+}
+
+interface DialogRef {
+  id: number;
+  type: ChatType;
+}
+
+const initialState: ChatsState = {
+  items: noChats,
+  rooms: {},
+  channels: {},
+  bots: {},
+  previews: keyMap(),
+  members: {},
+  memberCounts: {},
+  membersHasMore: {},
+  roomRoles: {},
+  sticky: {},
+  focused: null,
+  deleted: {},
+  deletedSeq: 0,
+  loaded: false,
+  hydratedKeys: [],
+};
+
+const dropFromList = (state: ChatsState, key: ChatKey) => {
+  state.items = state.items.delete(key);
+  state.previews = state.previews.delete(key);
+};
+
+const dropChat = (state: ChatsState, key: ChatKey) => {
+  dropFromList(state, key);
+  delete state.sticky[key];
+};
+
+const dropRoomRecords = (state: ChatsState, id: number) => {
+  const { rooms, members, memberCounts, membersHasMore, roomRoles } = state;
+  for (const records of [rooms, members, memberCounts, membersHasMore, roomRoles]) {
+    delete records[id];
+  }
+};
+
+const patch = <T extends { id: number }>(records: ById<T>, fields: Partial<T> & { id: number }) => {
+  const held = records[fields.id];
+  const patched = { ...held, ...fields } as T;
+  if (held && !isEqual(held, patched)) records[fields.id] = patched;
+};
+
+const learnBot = ({ bots }: ChatsState, id: number, info: Bot) => {
+  const bot = mergeBotInfo(bots[id], info);
+  if (!isEqual(bots[id], bot)) bots[id] = bot;
+};
+
+const slice = createSlice({
+  name: 'chats',
+  initialState,
+  reducers: {
+    /** From the cache; what the server sent in the meantime wins. */
+    hydrated(state, { payload }: PayloadAction<CachedChats>) {
+      if (state.loaded || state.items.size || !payload.items.length) return;
+      state.items = state.items.merge(payload.items, (held) => held);
+      state.rooms = payload.rooms;
+      state.channels = payload.channels;
+      state.bots = { ...payload.bots, ...state.bots };
+      state.previews = keyMap(Object.entries(payload.previews) as [ChatKey, ChatPreview][]);
+      state.hydratedKeys = payload.items.map(itemKey);
+      state.loaded = true;
+    },
+
+    addTimeline(state, { payload }: PayloadAction<Timeline>) {
+      const listed = payload.items.filter(isTimelineItem);
+      Object.assign(state, mergeTimeline(original(state) as ChatsState, payload));
+      state.items = state.items.merge(listed, (held, { order }) =>
+        held.order === order ? held : { ...held, order },
+      );
+      state.loaded = true;
+      if (!payload.full) return;
+      for (const key of staleKeys(state, listed, !!payload.bots)) {
+        const { chatId, chatType } = parseChatKey(key);
+        dropChat(state, key);
+        if (chatType === 'group') dropRoomRecords(state, chatId);
+        if (chatType === 'channel') delete state.channels[chatId];
+      }
+      if (state.hydratedKeys.length) state.hydratedKeys = [];
+    },
+
+    markLoaded(state) {
+      state.loaded = true;
+    },
+
+    applySorts(state, { payload }: PayloadAction<TimelineItem[]>) {
+      state.items = state.items.merge(payload.filter(isTimelineItem), (held, item) =>
+        isEqual(held, item) ? held : item,
+      );
+    },
+
+    bump(state, { payload }: PayloadAction<ChatRef & { order: number; preview?: ChatPreview }>) {
+      const { chatId, chatType, order, preview } = payload;
+      state.items = state.items.bump(payload, order);
+      if (preview) state.previews = state.previews.set(chatKey(chatId, chatType), preview);
+    },
+
+    setPreview(
+      state,
+      { payload }: PayloadAction<{ chatKey: ChatKey; preview: ChatPreview | null }>,
+    ) {
+      state.previews = payload.preview
+        ? withPreview(state.previews, payload.chatKey, payload.preview)
+        : state.previews.delete(payload.chatKey);
+    },
+
+    patchChannel(state, { payload }: PayloadAction<Partial<TimelineChannel> & { id: number }>) {
+      patch(state.channels, payload);
+    },
+
+    removeChannel(state, { payload: id }: PayloadAction<number>) {
+      delete state.channels[id];
+      dropFromList(state, chatKey(id, 'channel'));
+    },
+
+    patchRoom(state, { payload }: PayloadAction<Partial<Room> & { id: number }>) {
+      patch(state.rooms, payload);
+    },
+
+    removeRoom(state, { payload: id }: PayloadAction<number>) {
+      dropRoomRecords(state, id);
+      dropChat(state, chatKey(id, 'group'));
+    },
+
+    setRoomRoles(state, { payload }: PayloadAction<{ roomId: number; roles: RoomRoleEntry[] }>) {
+      state.roomRoles[payload.roomId] = payload.roles;
+    },
+
+    /** The messages up to the floor are gone, all of them when it is null. */
+    dialogFloored(state, { payload }: PayloadAction<DialogRef & { floor: number | null }>) {
+      const key = chatKey(payload.id, payload.type);
+      const floor = payload.floor ?? Infinity;
+      const preview = state.previews.get(key);
+      if (preview && preview.id <= floor) state.previews = state.previews.delete(key);
+      const sticky = state.sticky[key] ?? [];
+      const left = sticky.filter((id) => id > floor);
+      if (!left.length) delete state.sticky[key];
+      else if (left.length < sticky.length) state.sticky[key] = left;
+    },
+
+    removeDialog(
+      state,
+      {
+        payload: { id, type, origin },
+      }: PayloadAction<DialogRef & { origin: 'here' | 'elsewhere' }>,
+    ) {
+      const key = chatKey(id, type);
+      dropChat(state, key);
+      state.hydratedKeys = state.hydratedKeys.filter((hydrated) => hydrated !== key);
+      if (origin === 'here') state.deleted[key] = ++state.deletedSeq;
+    },
+
+    setSticky(
+      { sticky },
+      { payload }: PayloadAction<{ chatKey: ChatKey; stickyMessageIds: number[] }>,
+    ) {
+      const { chatKey: key, stickyMessageIds: ids } = payload;
+      const held = sticky[key];
+      if (held ? !isEqual(held, ids) : ids.length) sticky[key] = ids;
+    },
+
+    /** A bot link was opened. */
+    rememberBot(
+      state,
+      { payload }: PayloadAction<{ botId: number; handle: string; startPayload?: string }>,
+    ) {
+      const startPayload = payload.startPayload?.trim() || undefined;
+      learnBot(state, payload.botId, { handle: payload.handle, startPayload });
+    },
+
+    botInfoLoaded(
+      state,
+      { payload: { botId, ...info } }: PayloadAction<{ botId: number } & Omit<Bot, 'startPayload'>>,
+    ) {
+      learnBot(state, botId, info);
+    },
+
+    botProfileUpdated(
+      state,
+      {
+        payload: { botId, ...profile },
+      }: PayloadAction<{ botId: number } & Pick<Bot, 'name' | 'avatar' | 'description' | 'about'>>,
+    ) {
+      learnBot(state, botId, profile);
+    },
+
+    setFocused(state, { payload }: PayloadAction<{ key: ChatKey; token: string }>) {
+      if (!isEqual(state.focused, payload)) state.focused = payload;
+    },
+
+    /** A screen that lost the front to another can't clear it. */
+    clearFocused(state, { payload: token }: PayloadAction<string>) {
+      if (state.focused?.token === token) state.focused = null;
+    },
+
+    appendMembers(
+      { members, memberCounts, membersHasMore },
+      {
+        payload: { roomId, userIds, total, hasMore },
+      }: PayloadAction<{ roomId: number; userIds: number[]; total?: number; hasMore?: boolean }>,
+    ) {
+      const held = members[roomId];
+      const all = [...new Set([...(held ?? []), ...userIds])];
+      if (all.length !== held?.length) members[roomId] = all;
+      if (typeof hasMore === 'boolean') membersHasMore[roomId] = hasMore;
+      if (typeof total === 'number') memberCounts[roomId] = total;
+      else memberCounts[roomId] ??= all.length;
+    },
+
+    setMemberCount(
+      { memberCounts },
+      { payload }: PayloadAction<{ roomId: number; count: number }>,
+    ) {
+      memberCounts[payload.roomId] = payload.count;
+    },
+
+    addMember(
+      { members, memberCounts },
+      { payload: { roomId, userId } }: PayloadAction<{ roomId: number; userId: number }>,
+    ) {
+      const held = members[roomId];
+      if (!held || held.includes(userId)) return;
+      memberCounts[roomId] = (memberCounts[roomId] ?? held.length) + 1;
+      held.push(userId);
+    },
+
+    removeMember(
+      { members, memberCounts },
+      { payload: { roomId, userId } }: PayloadAction<{ roomId: number; userId: number }>,
+    ) {
+      const held = members[roomId];
+      if (!held?.includes(userId)) return;
+      memberCounts[roomId] = Math.max(0, (memberCounts[roomId] ?? held.length) - 1);
+      members[roomId] = held.filter((id) => id !== userId);
+    },
+  },
+});
+
+export const chatsActions = slice.actions;
+export const chatsReducer = slice.reducer;

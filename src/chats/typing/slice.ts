@@ -1,0 +1,63 @@
+import { createSelector, createSlice, type PayloadAction } from '@reduxjs/toolkit';
+
+import type { ChatKey } from '@/store/chatKey';
+
+/** The server never says that somebody stopped, so each mark lives this long after the last report. */
+export const TYPING_TTL_MS = 4000;
+
+interface Typist {
+  /** A one-to-one chat goes by the typing user's id. */
+  chatKey: ChatKey;
+  userId: number;
+}
+
+export interface TypingState {
+  /** When each user's mark expires, in milliseconds; only chats where somebody types. */
+  byChat: Partial<Record<ChatKey, Record<number, number>>>;
+}
+
+const initialState: TypingState = { byChat: {} };
+
+const removeMarks = (
+  byChat: TypingState['byChat'],
+  chatKey: ChatKey,
+  isOver: (userId: number, expiry: number) => boolean,
+) => {
+  const marks = byChat[chatKey];
+  if (!marks) return;
+  for (const id of Object.keys(marks).map(Number)) if (isOver(id, marks[id])) delete marks[id];
+  if (!Object.keys(marks).length) delete byChat[chatKey];
+};
+
+const slice = createSlice({
+  name: 'typing',
+  initialState,
+  reducers: {
+    setTyping({ byChat }, { payload: { chatKey, userId } }: PayloadAction<Typist>) {
+      (byChat[chatKey] ??= {})[userId] = Date.now() + TYPING_TTL_MS;
+    },
+
+    clearTyping({ byChat }, { payload: { chatKey, userId } }: PayloadAction<Typist>) {
+      removeMarks(byChat, chatKey, (id) => id === userId);
+    },
+
+    prune({ byChat }) {
+      const now = Date.now();
+      for (const chatKey of Object.keys(byChat) as ChatKey[]) {
+        removeMarks(byChat, chatKey, (id, expiry) => expiry <= now);
+      }
+    },
+  },
+});
+
+/** When the next mark expires, null without any. */
+export const selectNextTypingExpiry = createSelector(
+  [({ typing }: { typing: TypingState }) => typing.byChat],
+  (byChat) => {
+    const expiries = Object.values(byChat).flatMap((marks) => Object.values(marks ?? {}));
+    return expiries.length ? Math.min(...expiries) : null;
+  },
+);
+
+export const typingActions = slice.actions;
+export const typingReducer = slice.reducer;

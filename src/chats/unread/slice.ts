@@ -1,0 +1,186 @@
+import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
+
+import { chatKey, type ChatKey, isBadgeCountableChatKey } from '@/store/chatKey';
+import { keyMap } from '@/store/keyMap';
+
+import {
+  type ByChat,
+  isCount,
+  refsOf,
+  reuseEqual,
+  reuseUnchanged,
+  serverBadgeChats,
+  snapshotChannels,
+  type UnreadIds,
+  unreadOf,
+  type UnreadSnapshot,
+} from './snapshot';
+
+export interface UnreadState {
+  /** Ids of the unread messages. */
+  byChat: UnreadIds;
+  /** Those that mention the user. */
+  refsByChat: ByChat<number[]>;
+  /** Where an open chat draws its unread separator. */
+  boundary: ByChat<number>;
+  /** The server has told what is unread since the start or the sign-in. */
+  live: boolean;
+  /** The server's number of chats with unread messages, counted on here; null when it gave none. */
+  badgeChats: number | null;
+  /** Unread posts, only counts above 0. */
+  channels: ByChat<number>;
+  /** Whether `badgeChats` counts channels too. */
+  channelsInBadge: boolean;
+}
+
+interface MessageRef {
+  chatKey: ChatKey;
+  messageId: number;
+}
+
+type ChannelCounts = Partial<Record<number, { id: number; unread?: number }>>;
+
+const initialState: UnreadState = {
+  byChat: keyMap(),
+  refsByChat: {},
+  boundary: {},
+  live: false,
+  badgeChats: null,
+  channels: {},
+  channelsInBadge: false,
+};
+
+const numbersIn = (list: unknown) =>
+  Array.isArray(list) ? list.filter((id): id is number => typeof id === 'number') : [];
+
+const keepUnread = (state: UnreadState, key: ChatKey, stays: (id: number) => boolean) => {
+  const held = state.byChat.get(key);
+  if (!held || held.every(stays)) return;
+  const left = held.filter(stays);
+  state.byChat = left.length ? state.byChat.set(key, left) : state.byChat.delete(key);
+};
+
+const keepRefs = ({ refsByChat }: UnreadState, key: ChatKey, stays: (id: number) => boolean) => {
+  const held = refsByChat[key];
+  if (!held || held.every(stays)) return;
+  refsByChat[key] = held.filter(stays);
+  if (!refsByChat[key].length) delete refsByChat[key];
+};
+
+const takeCounts = ({ channels }: UnreadState, records: ChannelCounts) => {
+  for (const record of Object.values(records)) {
+    if (!record || !Number.isInteger(record.id) || !isCount(record.unread)) continue;
+    const key = chatKey(record.id, 'channel');
+    if (record.unread > 0) channels[key] = record.unread;
+    else delete channels[key];
+  }
+};
+
+const slice = createSlice({
+  name: 'unread',
+  initialState,
+  reducers: {
+    /** From the cache. */
+    hydrated(state, { payload }: PayloadAction<ByChat<unknown[]>>) {
+      if (state.byChat.size) return;
+      const lists = Object.entries(payload)
+        .map(([key, ids]) => [key as ChatKey, numbersIn(ids)] as const)
+        .filter(([, ids]) => ids.length);
+      state.byChat = keyMap(lists);
+    },
+
+    setAll(state, { payload }: PayloadAction<UnreadSnapshot>) {
+      const held = original(state) as UnreadState;
+      const unread = unreadOf(payload);
+      state.byChat = reuseUnchanged(held.byChat, unread);
+      state.refsByChat = reuseEqual(held.refsByChat, refsOf(unread, payload.refMessageIds));
+      const channels = snapshotChannels(payload);
+      if (channels) state.channels = reuseEqual(held.channels, channels);
+      state.channelsInBadge = isCount(payload.chatsChannels);
+      state.badgeChats = serverBadgeChats(payload);
+      state.live = true;
+    },
+
+    /** From the cache. */
+    hydratedChannels(state, { payload }: PayloadAction<ChannelCounts>) {
+      if (!state.live && !Object.keys(state.channels).length) takeCounts(state, payload);
+    },
+
+    /** The chat list counts unread posts too, which is good enough until a snapshot does. */
+    timelineChannels(state, { payload }: PayloadAction<ChannelCounts>) {
+      if (!state.channelsInBadge) takeCounts(state, payload);
+    },
+
+    bumpChannel(state, { payload }: PayloadAction<{ chatKey: ChatKey; raisesBadge: boolean }>) {
+      const count = state.channels[payload.chatKey] ?? 0;
+      state.channels[payload.chatKey] = count + 1;
+      const raisesBadge = payload.raisesBadge && state.channelsInBadge && count === 0;
+      if (raisesBadge && state.badgeChats !== null) state.badgeChats++;
+    },
+
+    dropChannelPost({ channels }, { payload: key }: PayloadAction<ChatKey>) {
+      const count = channels[key] ?? 0;
+      if (count > 1) channels[key] = count - 1;
+      else delete channels[key];
+    },
+
+    addMessage(
+      state,
+      { payload }: PayloadAction<MessageRef & { hasRef?: boolean; muted?: boolean }>,
+    ) {
+      const { chatKey: key, messageId, hasRef, muted } = payload;
+      const unread = state.byChat.get(key) ?? [];
+      if (!unread.includes(messageId)) state.byChat = state.byChat.set(key, [...unread, messageId]);
+      if (hasRef && !state.refsByChat[key]?.includes(messageId)) {
+        (state.refsByChat[key] ??= []).push(messageId);
+      }
+      const raisesBadge = !unread.length && !muted && isBadgeCountableChatKey(key);
+      if (raisesBadge && state.badgeChats !== null) state.badgeChats++;
+    },
+
+    removeMessages(state, { payload }: PayloadAction<number[]>) {
+      if (!payload.length) return;
+      const gone = new Set(payload);
+      const stays = (id: number) => !gone.has(id);
+      // Most marks are for the user's own messages and touch none of these lists.
+      for (const [key, ids] of state.byChat.entries()) {
+        if (!ids.every(stays)) keepUnread(state, key, stays);
+      }
+      for (const key of Object.keys(state.refsByChat) as ChatKey[]) keepRefs(state, key, stays);
+    },
+
+    /** The first one holds for as long as the chat is open. */
+    setBoundary({ boundary }, { payload }: PayloadAction<MessageRef>) {
+      boundary[payload.chatKey] ??= payload.messageId;
+    },
+
+    clearBoundary({ boundary }, { payload: key }: PayloadAction<ChatKey>) {
+      delete boundary[key];
+    },
+
+    /** The user read the chat. Mentions stay until it closes, so that the jump to them works. */
+    clearChat(state, { payload: key }: PayloadAction<ChatKey>) {
+      state.byChat = state.byChat.delete(key);
+      delete state.channels[key];
+    },
+
+    /** The messages up to the floor are gone, all of them when it is null. */
+    chatFloored(state, { payload }: PayloadAction<{ chatKey: ChatKey; floor: number | null }>) {
+      const floor = payload.floor ?? Infinity;
+      const stays = (id: number) => id > floor;
+      keepUnread(state, payload.chatKey, stays);
+      keepRefs(state, payload.chatKey, stays);
+    },
+
+    closeChatRefs({ refsByChat }, { payload: key }: PayloadAction<ChatKey>) {
+      delete refsByChat[key];
+    },
+
+    dismissRef(state, { payload }: PayloadAction<MessageRef>) {
+      keepRefs(state, payload.chatKey, (id) => id !== payload.messageId);
+    },
+  },
+});
+
+export const unreadActions = slice.actions;
+export const unreadReducer = slice.reducer;

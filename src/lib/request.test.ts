@@ -1,0 +1,55 @@
+import { startServer, type LocalServer } from '../../server/start';
+import { config } from './config';
+import { Messenger } from './messenger';
+import { request } from './request';
+
+const ask = (options = {}) =>
+  request('getPhoneLimits', { data: { phone: '+70000000001' } }, { event: 'auth', ...options });
+
+let server: LocalServer;
+beforeAll(async () => {
+  server = await startServer({ quiet: true });
+  Object.assign(config, { socketUrl: server.url });
+});
+beforeEach(() => Messenger.connectAnonymous());
+afterEach(() => {
+  Messenger.disconnect();
+  server.faults.clear();
+});
+afterAll(() => server.close());
+
+test.each([
+  [{ smsAllowed: true }, { ok: true, fields: { smsAllowed: true } }],
+  [[1, 2], { ok: true, raw: [1, 2], fields: {} }],
+  [{ status: false }, { ok: false, refused: true, code: 'UNKNOWN', errors: [], retryable: false }],
+  [
+    { status: false, errors: ['BUSY', 'LATE'], retryable: true },
+    { ok: false, refused: true, code: 'BUSY', errors: ['BUSY', 'LATE'], retryable: true },
+  ],
+  [
+    { status: false, errors: [{ key: 'GATE' }] },
+    { ok: false, code: 'GATE' },
+  ],
+  [
+    { status: false, error: 'BAD_LOGO' },
+    { ok: false, code: 'BAD_LOGO' },
+  ],
+])('the reply %j reads as %j', async (reply, outcome) => {
+  server.faults.answerNext('getPhoneLimits', reply);
+  expect(await ask()).toMatchObject({ raw: reply, ...outcome });
+});
+
+test('where a status is needed, a reply without one is a refusal', async () => {
+  server.faults.answerNext('getPhoneLimits', { status: true });
+  expect(await ask({ needsStatus: true })).toMatchObject({ ok: true });
+  server.faults.answerNext('getPhoneLimits', { errors: ['FORBIDDEN'] });
+  expect(await ask({ needsStatus: true })).toMatchObject({ ok: false, code: 'FORBIDDEN' });
+});
+
+test('no answer in time and no connection are told from a refusal', async () => {
+  const silence = { ok: false, refused: false, code: 'NETWORK', retryable: true };
+  server.faults.dropAnswers('getPhoneLimits');
+  expect(await ask({ timeoutMs: 50 })).toMatchObject(silence);
+  Messenger.disconnect();
+  expect(await ask()).toMatchObject(silence);
+});

@@ -1,0 +1,34 @@
+import { keyValueStore } from '@/platform/keyValueStore';
+import { secureStore } from '@/platform/secureStore';
+
+import { cacheStorage, secureStorage } from './storage';
+
+beforeEach(() => localStorage.clear());
+afterEach(() => vi.restoreAllMocks());
+
+test('a secret is made anew once, and only updated from then on', async () => {
+  const remove = vi.spyOn(secureStore, 'remove');
+  await keyValueStore.set('secure_accessible_migrated:auth_jwt', 'yes');
+  await secureStorage.set('auth_jwt', 'first');
+  await secureStorage.set('auth_jwt', 'second');
+  expect(remove).toHaveBeenCalledTimes(1);
+  expect(await secureStorage.get('auth_jwt')).toBe('second');
+});
+
+test('a secret is stored even when the key-value store fails', async () => {
+  vi.spyOn(keyValueStore, 'get').mockRejectedValue(new Error('unreadable'));
+  vi.spyOn(keyValueStore, 'set').mockRejectedValue(new Error('full'));
+  await secureStorage.set('auth_jwt', 'token');
+  expect(await secureStorage.get('auth_jwt')).toBe('token');
+});
+
+test('keys are listed by their beginning', async () => {
+  await secureStorage.set('auth_jwt', 'token');
+  for (const key of ['chatcache:1:5:index', 'chatcache:1:7:index', 'my.chatcache:']) {
+    await cacheStorage.set(key, '');
+  }
+  expect((await cacheStorage.keys('chatcache:')).sort()).toEqual([
+    'chatcache:1:5:index',
+    'chatcache:1:7:index',
+  ]);
+});

@@ -1,0 +1,56 @@
+import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
+
+import { isEqual } from '@/lib/isEqual';
+import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
+
+import { recordsOf } from '../recordsOf';
+
+/** The unsent text of a chat; an empty one stands for none. */
+export interface Draft {
+  text: string;
+  /** Milliseconds, by the clock of the device on which it was written. */
+  date: number;
+}
+
+export type WireDraft = ChatRef & Draft;
+
+export interface DraftsState {
+  byChat: Partial<Record<ChatKey, Draft>>;
+}
+
+const initialState: DraftsState = { byChat: {} };
+
+const isDraft = ({ text, date }: WireDraft) => typeof text === 'string' && typeof date === 'number';
+
+const slice = createSlice({
+  name: 'drafts',
+  initialState,
+  reducers: {
+    setAll(state, { payload }: PayloadAction<WireDraft[]>) {
+      const held = original(state)!.byChat;
+      const next: DraftsState['byChat'] = {};
+      for (const { chatId, chatType, text, date } of recordsOf(payload).filter(isDraft)) {
+        const key = chatKey(chatId, chatType);
+        const draft = { text, date };
+        if (text) next[key] = isEqual(held[key], draft) ? held[key] : draft;
+      }
+      if (!isEqual(held, next)) state.byChat = next;
+    },
+
+    localEdit(state, { payload }: PayloadAction<Draft & { chatKey: ChatKey }>) {
+      state.byChat[payload.chatKey] = { text: payload.text, date: payload.date };
+    },
+
+    /** The echo of this device's own save has the date that is already held, and changes nothing. */
+    applyRemote(state, { payload }: PayloadAction<WireDraft>) {
+      if (!isDraft(payload)) return;
+      const { chatId, chatType, text, date } = payload;
+      const key = chatKey(chatId, chatType);
+      const held = state.byChat[key];
+      if (!held || held.date < date) state.byChat[key] = { text, date };
+    },
+  },
+});
+
+export const draftsActions = slice.actions;
+export const draftsReducer = slice.reducer;

@@ -1,0 +1,55 @@
+import type { KeyMap } from '@/store/keyMap';
+
+import type { Message } from './types';
+
+type Messages = KeyMap<number, Message>;
+
+const ID_RANGE = 10_000_000;
+
+const dateOf = ({ date }: Message) => (typeof date === 'number' ? date : 0);
+const idPart = ({ id }: Message) => (id > 0 ? id % ID_RANGE : 0);
+
+/**
+ * By second, then by the server's id; a message still being sent stands first in its second. Two parts,
+ * because one number made of both would be rounded.
+ */
+export const compareOrder = (a: Message, b: Message) =>
+  dateOf(a) - dateOf(b) || idPart(a) - idPart(b);
+
+/** Temporary ids go downwards, so the parts of one send stay in the order in which they were written. */
+const compareIds = (a: number, b: number) => (a > 0 && b > 0 ? a - b : b - a);
+
+export const sortedIds = (messages: Messages): number[] =>
+  messages
+    .values()
+    .sort((a, b) => compareOrder(a, b) || compareIds(a.id, b.id))
+    .map(({ id }) => id);
+
+/**
+ * Searches from the end, where nearly every new message belongs. `toSpliced` makes a list of just the
+ * right size; a copy that grows costs thirty times as much in a long chat.
+ */
+export const insertId = (ids: readonly number[], message: Message, messages: Messages) => {
+  let at = ids.length;
+  while (at > 0 && compareOrder(messages.get(ids[at - 1])!, message) > 0) at--;
+  return ids.toSpliced(at, 0, message.id);
+};
+
+/** Listed ids keep their order; a fresh one goes before the first that is later than it. */
+export const mergePageIds = (
+  ids: readonly number[],
+  fresh: readonly Message[],
+  messages: Messages,
+): readonly number[] => {
+  if (!fresh.length) return ids;
+  const page = [...fresh].sort(compareOrder);
+  const merged: number[] = [];
+  let at = 0;
+  for (const message of page) {
+    while (at < ids.length && compareOrder(messages.get(ids[at])!, message) <= 0) {
+      merged.push(ids[at++]);
+    }
+    merged.push(message.id);
+  }
+  return merged.concat(ids.slice(at));
+};

@@ -1,0 +1,275 @@
+import type { ChatKey } from '@/store/chatKey';
+
+import { messagesActions as actions, messagesReducer, type MessagesState } from './slice';
+import type { Attachment, Message } from './types';
+
+const CHAT: ChatKey = 'user:7';
+const OTHER: ChatKey = 'group:3';
+/** A real time: times ten million, it is beyond what a number holds exactly. */
+const NOW = 1_760_000_000;
+
+type Action = Parameters<typeof messagesReducer>[1];
+
+const after = (...steps: Action[]) =>
+  steps.reduce(messagesReducer, messagesReducer(undefined, { type: 'start' }));
+
+const shown = (state: MessagesState, chatKey: ChatKey = CHAT) => {
+  const chat = state.byChat.get(chatKey);
+  expect([...(chat?.ids ?? [])].sort()).toEqual((chat?.entities.keys() ?? []).sort());
+  return (chat?.ids ?? []).map((id) => chat!.entities.get(id)!);
+};
+const ids = (state: MessagesState, chatKey: ChatKey = CHAT) =>
+  shown(state, chatKey).map(({ id }) => id);
+
+const message = (id: number, fields: Partial<Message> = {}): Message => ({
+  id,
+  from: 7,
+  date: NOW + id,
+  text: `text ${id}`,
+  ...fields,
+});
+const pending = (id: number, fields: Partial<Message> = {}) =>
+  message(id, { from: 1, date: NOW, pending: true, clientId: `client${id}`, ...fields });
+
+const received = (fields: Message, chatKey: ChatKey = CHAT) =>
+  actions.received({
+    chatKey,
+    message: fields,
+    ownPendingText: fields.from === 1 ? fields.text : undefined,
+  });
+const history = (messages: Message[]) =>
+  actions.historyLoaded({ chatKey: CHAT, messages, hasMore: true });
+const added = (fields: Message) => actions.optimisticAdd({ chatKey: CHAT, message: fields });
+const acked = (tempId: number, id: number) =>
+  actions.sentAck({ chatKey: CHAT, tempId, id, order: NOW });
+
+const localPhoto: Attachment = { type: 'image', url: 'file:///photo.jpg' };
+const sentPhoto: Attachment = { type: 'image', url: 'https://media/photo.jpg' };
+
+describe('an own message', () => {
+  const sent = pending(-1, { text: 'a & b', attachments: [localPhoto] });
+  const copy = message(50, {
+    from: 1,
+    date: NOW + 9,
+    text: 'a &amp; b',
+    attachments: [sentPhoto],
+    unread: 1,
+  });
+
+  test.each([
+    ['copy first', [received(copy), acked(-1, 50)]],
+    ['acknowledgement first', [acked(-1, 50), received(copy)]],
+  ])('keeps its row, time and local files: %s', (_, steps) => {
+    const state = after(added(sent), received(message(20)), ...steps);
+    const [own, reply] = shown(state);
+    expect(reply.id).toBe(20);
+    expect(own).toMatchObject({ id: 50, clientId: 'client-1', date: NOW, unread: 1 });
+    expect(own.attachments).toEqual([localPhoto]);
+    expect(own.pending || own.failed).toBeFalsy();
+  });
+
+  test('sent twice: the copy takes the first one and brings its own media', () => {
+    const twin = { ...sent, id: -2, clientId: 'client-2' };
+    const [first, second] = shown(after(added(sent), added(twin), received(copy)));
+    expect(first).toMatchObject({ id: 50, clientId: 'client-1', attachments: [sentPhoto] });
+    expect(second).toMatchObject({ id: -2, pending: true });
+  });
+
+  test.each([
+    ['a photo without text', { text: '' }, { text: '' }, [50]],
+    ['a copy that lacks its text', { text: '' }, { text: undefined }, [-1, 50]],
+    ['a failed message', { failed: true, pending: false }, {}, [-1, 50]],
+    ['another text', { text: 'a' }, {}, [-1, 50]],
+  ])('is recognised by its text: %s', (_, own, server, expected) => {
+    expect(ids(after(added({ ...sent, ...own }), received({ ...copy, ...server })))).toEqual(
+      expected,
+    );
+  });
+
+  test('is not listed twice when its copy was not recognised', () => {
+    expect(ids(after(added(sent), history([copy]), acked(-1, 50)))).toEqual([50]);
+  });
+
+  test('stays as failed', () => {
+    const state = after(added(sent), actions.markFailed({ chatKey: CHAT, tempId: -1 }));
+    expect(shown(state)).toMatchObject([{ id: -1, pending: false, failed: true }]);
+  });
+
+  test('loses one photo, or goes', () => {
+    const video: Attachment = { type: 'video', url: null };
+    const forward: Attachment = { type: 'forward' };
+    const album = pending(-1, { attachments: [localPhoto, forward, video] });
+    const target = { chatKey: CHAT, clientId: 'client-1' };
+    const state = after(added(album), actions.optimisticMediaDropped({ ...target, mediaIndex: 1 }));
+    expect(shown(state)[0].attachments).toEqual([localPhoto, forward]);
+    expect(ids(messagesReducer(state, actions.optimisticDropped(target)))).toEqual([]);
+  });
+});
+
+describe('the order', () => {
+  test('is by second and server id, whatever comes first', () => {
+    let seed = 1;
+    const random = (below: number) => (seed = (seed * 48271) % 2147483647) % below;
+    const all = Array.from({ length: 200 }, (_, i) =>
+      message(9_999_900 - 200 + i, { date: NOW + Math.floor(i / 5) }),
+    );
+    const mixed = all.map((item) => [random(1e6), item] as const).sort(([a], [b]) => a - b);
+    const steps = mixed.map(([, item]) => item);
+    const expected = all.map(({ id }) => id);
+    expect(ids(after(...steps.map((item) => received(item))))).toEqual(expected);
+    expect(ids(after(actions.syncMerged({ chatKey: CHAT, messages: steps })))).toEqual(expected);
+    expect(ids(after(history(steps.slice(90)), history(steps.slice(0, 110))))).toEqual(expected);
+  });
+
+  test('puts the parts of a send before what others wrote in the same second', () => {
+    const theirs = message(20, { date: NOW });
+    const steps = [received(theirs), added(pending(-1)), added(pending(-2))];
+    expect(ids(after(...steps))).toEqual([-1, -2, 20]);
+    const synced = actions.syncMerged({ chatKey: CHAT, messages: [message(21)] });
+    expect(ids(after(...steps, synced))).toEqual([-1, -2, 20, 21]);
+  });
+
+  test('of listed messages stays when a page knows another date', () => {
+    const state = after(
+      history([message(10), message(20)]),
+      history([message(5), message(20, { date: NOW })]),
+    );
+    expect(ids(state)).toEqual([5, 10, 20]);
+    expect(shown(state)[2].date).toBe(NOW);
+  });
+});
+
+test('a page that brings nothing new changes nothing', () => {
+  const page = () => [message(1, { attachments: [sentPhoto] }), message(2)];
+  const state = after(history(page()));
+  expect(messagesReducer(state, history(page()))).toBe(state);
+  const next = messagesReducer(
+    state,
+    history([message(1, { attachments: [sentPhoto], unread: 1 })]),
+  );
+  expect(shown(next)[0].attachments).toBe(shown(state)[0].attachments);
+  expect(shown(next)[1]).toBe(shown(state)[1]);
+});
+
+test('the cache fills only chats that are not there yet', () => {
+  const cached = { [CHAT]: [message(1)], [OTHER]: [message(3), message(2)], 'user:9': [] };
+  const state = after(received(message(5)), actions.hydrated(cached));
+  expect(ids(state)).toEqual([5]);
+  expect(state.byChat.get(CHAT)?.loaded).toBe(false);
+  expect(ids(state, OTHER)).toEqual([2, 3]);
+  expect(state.byChat.get(OTHER)).toMatchObject({ loaded: true, hasMore: true });
+  expect(state.byChat.has('user:9')).toBe(false);
+});
+
+describe('emptying a chat', () => {
+  const full = [
+    history([message(1), message(2), message(3)]),
+    added(pending(-1)),
+    actions.forwardStarted({ fromKey: CHAT, ids: [1, 2] }),
+  ];
+
+  test.each([
+    [1, [-1, 2, 3], [2]],
+    [3, [-1], undefined],
+    [null, [], undefined],
+  ])('deleted up to %s', (floor, left, forwarded) => {
+    const state = after(...full, actions.chatFloored({ chatKey: CHAT, floor }));
+    expect(ids(state)).toEqual(left);
+    expect(state.byChat.has(CHAT)).toBe(left.length > 0);
+    expect(state.pendingForward?.ids).toEqual(forwarded);
+  });
+
+  test('a reset keeps what was never sent', () => {
+    const failed = actions.markFailed({ chatKey: CHAT, tempId: -2 });
+    const state = after(...full, added(pending(-2)), failed, actions.resetChat({ chatKey: CHAT }));
+    expect(ids(state)).toEqual([-1, -2]);
+    expect(state.byChat.get(CHAT)).toMatchObject({ loaded: false, hasMore: true });
+  });
+});
+
+describe('an edit', () => {
+  const call: Attachment = { type: 'call', media: 'audio', outcome: 'missed' };
+  const keyboard = [[{ text: 'Да', callbackData: 'yes' }]];
+  const original = message(1, {
+    attachments: [call, sentPhoto],
+    imageUrl: 'https://media/old.jpg',
+    inlineKeyboard: keyboard,
+    mentions: [{ userId: 2, offset: 0, length: 1 }],
+    noPreview: true,
+  });
+  const edit = (fields: object) =>
+    shown(
+      after(
+        history([original]),
+        actions.edited({ chatKey: CHAT, messageId: 1, text: 'new', updatedAt: NOW, ...fields }),
+      ),
+    )[0];
+
+  test('leaves alone what it does not name, but clears marks of the old text', () => {
+    const edited = edit({});
+    expect(edited).toMatchObject({ text: 'new', inlineKeyboard: keyboard, noPreview: true });
+    expect(edited.attachments).toEqual(original.attachments);
+    expect(edited.mentions).toBeUndefined();
+  });
+
+  test('removes media and keyboard with empty lists', () => {
+    const edited = edit({ mediaAttachments: [], inlineKeyboard: [], noPreview: false });
+    expect(edited).toMatchObject({ attachments: [call], imageUrl: null, noPreview: false });
+    expect(edited.inlineKeyboard).toBeUndefined();
+  });
+});
+
+describe('media that the server resolves later', () => {
+  const localVideo: Attachment = { type: 'video', url: null, imageUrl: 'file:///poster.jpg' };
+  const video: Attachment = { type: 'video', url: 'https://media/v.mp4' };
+  const resolved = (messageId: number) =>
+    actions.attachmentsResolved({ messageId, attachments: [video] });
+  const own = pending(-1, { attachments: [localVideo] });
+
+  test.each([
+    ['after the message', [acked(-1, 50), resolved(50)]],
+    ['before the acknowledgement', [resolved(50), acked(-1, 50)]],
+    ['before the copy', [resolved(50), received(message(50, { from: 1, text: own.text }))]],
+  ])('keep the poster of this device: %s', (_, steps) => {
+    const state = after(added(own), ...steps);
+    expect(shown(state)[0].attachments).toEqual([{ ...video, imageUrl: 'file:///poster.jpg' }]);
+    expect(state.attachmentsBuffer).toEqual({});
+  });
+
+  test('wait for fifty messages at most', () => {
+    const all = Array.from({ length: 51 }, (_, i) => i + 100);
+    const waiting = after(...all.reverse().map(resolved)).attachmentsBuffer;
+    expect(Object.keys(waiting)).toHaveLength(50);
+    expect(waiting[100]).toBeUndefined();
+  });
+});
+
+test('read marks and reactions find their message in any chat', () => {
+  const state = after(
+    received(message(1, { unread: 1, userReaction: 'like' })),
+    received(message(2, { unread: 1 })),
+    received(message(2, { unread: 1 }), OTHER),
+    actions.markRead([2, 99]),
+    actions.reacted({ messageId: 1, reactions: { like: 2 } }),
+  );
+  expect(shown(state)).toMatchObject([
+    { unread: 1, userReaction: 'like', reactions: { like: 2 } },
+    { unread: 0 },
+  ]);
+  expect(shown(state, OTHER)).toMatchObject([{ unread: 0 }]);
+});
+
+test('news of a message or chat that is gone changes nothing', () => {
+  const state = after(history([message(1)]), actions.deleted({ chatKey: CHAT, messageId: 1 }));
+  expect(ids(state)).toEqual([]);
+  for (const step of [
+    acked(-1, 1),
+    actions.edited({ chatKey: CHAT, messageId: 1, text: 'new' }),
+    actions.markFailed({ chatKey: OTHER, tempId: -1 }),
+    actions.reacted({ messageId: 1, reactions: {} }),
+    actions.deleted({ chatKey: OTHER, messageId: 1 }),
+    received({} as Message),
+  ]) {
+    expect(messagesReducer(state, step)).toBe(state);
+  }
+});

@@ -1,0 +1,270 @@
+import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
+
+import type { ChatKey } from '@/store/chatKey';
+import { keyMap, type KeyMap } from '@/store/keyMap';
+
+import {
+  applyEditedMedia,
+  carryVideoPosters,
+  withoutBoxMedia,
+  withVideoPoster,
+} from './attachments';
+import {
+  acknowledge,
+  type ChatMessages,
+  EMPTY_CHAT,
+  findByClientId,
+  keepMessages,
+  keepUnsent,
+  markRead,
+  mergePage,
+  mergeSync,
+  putMessage,
+  receive,
+  removeMessage,
+  updateMessage,
+} from './chatMessages';
+import { recordsOf } from './recordsOf';
+import type { Attachment, Message, ReactionSummary } from './types';
+
+/** The messages chosen for forwarding and not yet sent. */
+export interface PendingForward {
+  fromKey: ChatKey;
+  ids: number[];
+}
+
+export interface MessagesState {
+  byChat: KeyMap<ChatKey, ChatMessages>;
+  pendingForward: PendingForward | null;
+  /** Media that the server resolved before their message was here, by message id. */
+  attachmentsBuffer: Record<number, Attachment[]>;
+}
+
+type InChat<P = unknown> = PayloadAction<P & { chatKey: ChatKey }>;
+
+type Edit = Pick<Message, 'text' | 'updatedAt' | 'mentions' | 'entities' | 'links'> & {
+  messageId: number;
+  /** Left out, these three stay as they are; an empty list removes. */
+  inlineKeyboard?: Message['inlineKeyboard'];
+  noPreview?: boolean;
+  mediaAttachments?: Attachment[];
+};
+
+const ATTACHMENTS_BUFFER_MAX = 50;
+
+const initialState: MessagesState = {
+  byChat: keyMap(),
+  pendingForward: null,
+  attachmentsBuffer: {},
+};
+
+const hasId = ({ id }: Message) => typeof id === 'number';
+
+const change = (
+  state: MessagesState,
+  chatKey: ChatKey,
+  next: (chat: ChatMessages) => ChatMessages,
+) => {
+  const chat = state.byChat.get(chatKey);
+  if (chat) state.byChat = state.byChat.set(chatKey, next(chat));
+};
+
+const changeOrCreate = (
+  state: MessagesState,
+  chatKey: ChatKey,
+  next: (chat: ChatMessages) => ChatMessages,
+) => {
+  state.byChat = state.byChat.set(chatKey, next(state.byChat.get(chatKey) ?? EMPTY_CHAT));
+};
+
+const changeByClientId = (
+  state: MessagesState,
+  chatKey: ChatKey,
+  clientId: string,
+  next: (message: Message) => Partial<Message>,
+) =>
+  change(state, chatKey, (chat) => {
+    const id = findByClientId(chat, clientId);
+    return id === undefined ? chat : updateMessage(chat, id, next);
+  });
+
+const chatKeyOf = (state: MessagesState, messageId: number) =>
+  state.byChat.entries().find(([, chat]) => chat.entities.has(messageId))?.[0];
+
+const resolve =
+  (attachments: Attachment[]) =>
+  (message: Message): Partial<Message> => ({
+    attachments: carryVideoPosters(attachments, message.attachments),
+  });
+
+const editedFields =
+  ({ text, updatedAt, mentions, entities, links, ...optional }: Edit) =>
+  ({ attachments }: Message): Partial<Message> => {
+    const { inlineKeyboard, noPreview, mediaAttachments } = optional;
+    const fields: Partial<Message> = { text, updatedAt, mentions, entities, links };
+    if (inlineKeyboard !== undefined) {
+      fields.inlineKeyboard = inlineKeyboard?.length ? inlineKeyboard : undefined;
+    }
+    if (noPreview !== undefined) fields.noPreview = noPreview;
+    if (!mediaAttachments) return fields;
+    const media = applyEditedMedia(attachments, mediaAttachments);
+    return { ...fields, attachments: media, imageUrl: null, videoId: null };
+  };
+
+const applyBuffered = (state: MessagesState, chatKey: ChatKey, messageId: number) => {
+  // The plain list: a draft of it must not get into a message.
+  const buffered = original(state)?.attachmentsBuffer[messageId];
+  if (!buffered) return;
+  change(state, chatKey, (chat) => updateMessage(chat, messageId, resolve(buffered)));
+  delete state.attachmentsBuffer[messageId];
+};
+
+const buffer = ({ attachmentsBuffer }: MessagesState, messageId: number, list: Attachment[]) => {
+  attachmentsBuffer[messageId] = list;
+  const ids = Object.keys(attachmentsBuffer).map(Number);
+  if (ids.length > ATTACHMENTS_BUFFER_MAX) delete attachmentsBuffer[Math.min(...ids)];
+};
+
+const slice = createSlice({
+  name: 'messages',
+  initialState,
+  reducers: {
+    hydrated(state, { payload }: PayloadAction<Partial<Record<ChatKey, Message[]>>>) {
+      for (const [key, cached] of Object.entries(payload)) {
+        const messages = recordsOf(cached).filter((message) => message.id > 0);
+        if (!messages.length || state.byChat.has(key as ChatKey)) continue;
+        const chat = mergeSync(EMPTY_CHAT, messages);
+        state.byChat = state.byChat.set(key as ChatKey, { ...chat, loaded: true });
+      }
+    },
+
+    historyLoaded(
+      state,
+      {
+        payload: { chatKey, messages, hasMore },
+      }: InChat<{ messages: Message[]; hasMore: boolean }>,
+    ) {
+      const page = recordsOf(messages).filter(hasId);
+      changeOrCreate(state, chatKey, (chat) => mergePage(chat, page, hasMore));
+    },
+
+    /** `ownPendingText` is the message's text when the user wrote it, on whichever device. */
+    received(state, { payload }: InChat<{ message: Message; ownPendingText?: string }>) {
+      const { chatKey, message, ownPendingText } = payload;
+      if (!hasId(message)) return;
+      changeOrCreate(state, chatKey, (chat) => receive(chat, message, ownPendingText));
+      applyBuffered(state, chatKey, message.id);
+    },
+
+    syncMerged(state, { payload: { chatKey, messages } }: InChat<{ messages: Message[] }>) {
+      const changes = recordsOf(messages).filter(hasId);
+      if (changes.length) changeOrCreate(state, chatKey, (chat) => mergeSync(chat, changes));
+    },
+
+    optimisticAdd(state, { payload: { chatKey, message } }: InChat<{ message: Message }>) {
+      changeOrCreate(state, chatKey, (chat) => putMessage(chat, message));
+    },
+
+    optimisticMediaDropped(state, { payload }: InChat<{ clientId: string; mediaIndex: number }>) {
+      changeByClientId(state, payload.chatKey, payload.clientId, ({ attachments }) => ({
+        attachments: attachments && withoutBoxMedia(attachments, payload.mediaIndex),
+      }));
+    },
+
+    optimisticDropped(state, { payload: { chatKey, clientId } }: InChat<{ clientId: string }>) {
+      change(state, chatKey, (chat) => {
+        const id = findByClientId(chat, clientId);
+        return id === undefined ? chat : removeMessage(chat, id);
+      });
+    },
+
+    sentAck(state, { payload }: InChat<{ tempId: number; id: number; order: number }>) {
+      const { chatKey, tempId, id, order } = payload;
+      if (typeof id !== 'number') return;
+      change(state, chatKey, (chat) => acknowledge(chat, tempId, { id, order }));
+      applyBuffered(state, chatKey, id);
+    },
+
+    markFailed(state, { payload: { chatKey, tempId } }: InChat<{ tempId: number }>) {
+      change(state, chatKey, (chat) =>
+        updateMessage(chat, tempId, () => ({ pending: false, failed: true })),
+      );
+    },
+
+    /** The chat was deleted up to and including `floor`, or as a whole with null. */
+    chatFloored(state, { payload: { chatKey, floor } }: InChat<{ floor: number | null }>) {
+      const survives = (id: number) => floor !== null && (id < 0 || id > floor);
+      change(state, chatKey, (chat) => keepMessages(chat, survives));
+      if (!state.byChat.get(chatKey)?.ids.length) state.byChat = state.byChat.delete(chatKey);
+      const forward = state.pendingForward;
+      if (forward?.fromKey !== chatKey) return;
+      forward.ids = forward.ids.filter(survives);
+      if (!forward.ids.length) state.pendingForward = null;
+    },
+
+    resetChat(state, { payload: { chatKey } }: InChat) {
+      changeOrCreate(state, chatKey, keepUnsent);
+    },
+
+    edited(state, { payload }: InChat<Edit>) {
+      change(state, payload.chatKey, (chat) =>
+        updateMessage(chat, payload.messageId, editedFields(payload)),
+      );
+    },
+
+    deleted(state, { payload: { chatKey, messageId } }: InChat<{ messageId: number }>) {
+      change(state, chatKey, (chat) => removeMessage(chat, messageId));
+    },
+
+    attachmentsResolved(
+      state,
+      { payload }: PayloadAction<{ messageId: number; attachments: Attachment[] }>,
+    ) {
+      const { messageId, attachments } = payload;
+      const chatKey = chatKeyOf(state, messageId);
+      if (!chatKey) return buffer(state, messageId, attachments);
+      change(state, chatKey, (chat) => updateMessage(chat, messageId, resolve(attachments)));
+      delete state.attachmentsBuffer[messageId];
+    },
+
+    /** `localId` is the message's `clientId`. */
+    videoPosterResolved(
+      state,
+      { payload }: InChat<{ localId: string; mediaIndex: number; imageUrl: string }>,
+    ) {
+      const { chatKey, localId, mediaIndex, imageUrl } = payload;
+      changeByClientId(state, chatKey, localId, ({ attachments }) => ({
+        attachments: attachments && withVideoPoster(attachments, mediaIndex, imageUrl),
+      }));
+    },
+
+    /** What is left out stays: events about other people's reactions don't know the user's own. */
+    reacted(state, { payload }: PayloadAction<ReactionSummary & { messageId: number }>) {
+      const { messageId, ...summary } = payload;
+      const chatKey = chatKeyOf(state, messageId);
+      if (!chatKey) return;
+      const given = Object.entries(summary).filter(([, value]) => value !== undefined);
+      change(state, chatKey, (chat) =>
+        updateMessage(chat, messageId, () => Object.fromEntries(given)),
+      );
+    },
+
+    markRead(state, { payload: messageIds }: PayloadAction<number[]>) {
+      for (const [chatKey, chat] of state.byChat.entries()) {
+        const next = markRead(chat, messageIds);
+        if (next !== chat) state.byChat = state.byChat.set(chatKey, next);
+      }
+    },
+
+    forwardStarted(state, { payload }: PayloadAction<PendingForward>) {
+      state.pendingForward = payload;
+    },
+
+    forwardCleared(state) {
+      state.pendingForward = null;
+    },
+  },
+});
+
+export const messagesActions = slice.actions;
+export const messagesReducer = slice.reducer;

@@ -1,0 +1,30 @@
+import { isRecord } from '@/lib/isRecord';
+import { isEqual } from '@/lib/isEqual';
+import type { KeyMap } from '@/store/keyMap';
+
+import type { User } from './types';
+
+export type UserMap = KeyMap<number, User>;
+
+/**
+ * Lays the fields of a record over what is known of that user. Most records bring nothing new, and
+ * then the known one stays the same object, so that nothing is drawn again. The key stands in for a
+ * missing id; a record without a usable one is skipped.
+ */
+const mergeUser = (users: UserMap, record: unknown, key?: string): UserMap => {
+  if (!isRecord(record)) return users;
+  const id = typeof record.id === 'number' ? record.id : Number(key);
+  if (!Number.isFinite(id)) return users;
+  const known = users.get(id);
+  const merged: User = { ...known, ...record, id };
+  return known && isEqual(known, merged) ? users : users.set(id, merged);
+};
+
+/** Takes a list of users or a map by id, as it came from the server or the cache. */
+export const mergeUsers = (users: UserMap, records: unknown): UserMap =>
+  Array.isArray(records)
+    ? records.reduce<UserMap>((all, record) => mergeUser(all, record), users)
+    : Object.entries(records ?? {}).reduce<UserMap>(
+        (all, [key, record]) => mergeUser(all, record, key),
+        users,
+      );

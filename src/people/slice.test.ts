@@ -1,0 +1,27 @@
+import { usersActions, usersReducer } from './slice';
+
+const { upsertMany, upsertOne } = usersActions;
+
+const anna = { id: 7, name: 'Анна', avatar: 'anna.jpg' };
+const known = usersReducer(undefined, upsertOne(anna));
+const usersAfter = (payload: unknown) =>
+  usersReducer(known, upsertMany(payload))
+    .entities.values()
+    .sort((a, b) => a.id - b.id);
+
+test.each<[string, unknown, unknown[]]>([
+  ['a missing field stays', [{ id: 7, name: 'Аня' }], [{ ...anna, name: 'Аня' }]],
+  ['an empty one replaces', [{ id: 7, avatar: null }], [{ ...anna, avatar: null }]],
+  ['a list needs numeric ids', [{ id: '8' }, { name: 'Без номера' }, null, 'x'], [anna]],
+  ['a key stands in for a missing id', { 8: { name: 'Олег' } }, [anna, { id: 8, name: 'Олег' }]],
+  ['an id holds over its key', { 8: { id: 9 } }, [anna, { id: 9 }]],
+  ['entries of a map without either are skipped', { a: { name: 'x' }, 8: null }, [anna]],
+  ['a refusal holds nobody', { status: false, errors: ['UNAUTHORIZED'] }, [anna]],
+  ['no answer changes nothing', undefined, [anna]],
+])('%s', (_, payload, expected) => {
+  expect(usersAfter(payload)).toEqual(expected);
+});
+
+test('what brings nothing new leaves the state as it is', () => {
+  expect(usersReducer(known, upsertMany([{ ...anna }, { id: 7, name: 'Анна' }]))).toBe(known);
+});

@@ -1,0 +1,22 @@
+import { Pressable as BrowserPressable, View, type PressableProps } from 'react-native';
+
+/** In the browser `hitSlop` has no effect by itself: an unseen view takes the touches around it. */
+export function Pressable({ hitSlop, children, ...props }: PressableProps) {
+  if (!hitSlop) return <BrowserPressable {...props}>{children}</BrowserPressable>;
+  return (
+    <BrowserPressable {...props}>
+      {(state) => (
+        <>
+          <View style={[{ position: 'absolute' }, outsets(hitSlop)]} />
+          {typeof children === 'function' ? children(state) : children}
+        </>
+      )}
+    </BrowserPressable>
+  );
+}
+
+function outsets(slop: NonNullable<PressableProps['hitSlop']>) {
+  const side = (name: 'top' | 'right' | 'bottom' | 'left') =>
+    -(typeof slop === 'number' ? slop : (slop[name] ?? 0));
+  return { top: side('top'), right: side('right'), bottom: side('bottom'), left: side('left') };
+}

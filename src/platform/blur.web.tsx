@@ -1,0 +1,25 @@
+import { BlurView } from 'expo-blur';
+import { Fragment } from 'react';
+import { View, type ViewStyle } from 'react-native';
+
+import type { BlurProps } from './blur.types';
+
+export const BlurScene = Fragment;
+export const BlurBackdrop = View;
+
+/** Near its own edges a browser blurs badly or not at all: they lie outside of what the parent shows. */
+const MARGIN = 40;
+
+export function Blur({ intensity, tint, fade, fadeLength }: BlurProps) {
+  // On the blurring element itself, since a masked parent would hide the page from the blur.
+  const mask = fade && {
+    maskImage: `linear-gradient(to ${fade === 'top' ? 'bottom' : 'top'}, transparent ${MARGIN}px, black ${MARGIN + fadeLength}px)`,
+  };
+  return (
+    <BlurView
+      intensity={intensity}
+      tint={tint}
+      style={[{ position: 'absolute', inset: -MARGIN }, mask as ViewStyle]}
+    />
+  );
+}

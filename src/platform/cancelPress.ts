@@ -1,0 +1,4 @@
+/** A drag ends the press that it began with. The phone sees to that by itself. */
+export function cancelPress() {
+  'worklet';
+}

@@ -1,0 +1,2 @@
+// A phone has its font.
+export {};

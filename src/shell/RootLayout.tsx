@@ -1,0 +1,42 @@
+import { Stack } from 'expo-router';
+import { StyleSheet } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { KeyboardProvider } from 'react-native-keyboard-controller';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { Provider } from 'react-redux';
+
+import { initClientLog } from '@/lib/clientLog';
+import { store } from '@/store/store';
+import { attachSocketBridge } from '@/sync/socketBridge';
+import { ActionSheetProvider } from '@/ui/sheet';
+import { TextScaleProvider } from '@/ui/text';
+import { ThemeProvider } from '@/ui/theme';
+
+import { ThemedStatusBar } from './ThemedStatusBar';
+
+// Runs once, when the module loads, before anything is drawn.
+initClientLog(() => store.getState().auth.jwt);
+attachSocketBridge(store);
+
+export function RootLayout() {
+  return (
+    <GestureHandlerRootView style={styles.fill}>
+      <KeyboardProvider>
+        <Provider store={store}>
+          <SafeAreaProvider>
+            <ThemeProvider>
+              <TextScaleProvider>
+                <ThemedStatusBar />
+                <ActionSheetProvider>
+                  <Stack screenOptions={{ headerShown: false }} />
+                </ActionSheetProvider>
+              </TextScaleProvider>
+            </ThemeProvider>
+          </SafeAreaProvider>
+        </Provider>
+      </KeyboardProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

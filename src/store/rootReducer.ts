@@ -1,0 +1,53 @@
+import { combineReducers, createAction, type UnknownAction } from '@reduxjs/toolkit';
+
+import { callsReducer } from '@/calls/slice';
+import { channelsReducer } from '@/channels/slice';
+import { chatMemberReducer } from '@/chats/member/slice';
+import { inAppNotifyReducer } from '@/chats/notify/slice';
+import { pushReducer } from '@/chats/push/slice';
+import { chatsReducer } from '@/chats/slice';
+import { typingReducer } from '@/chats/typing/slice';
+import { unreadReducer } from '@/chats/unread/slice';
+import { unfurlReducer } from '@/conversation/unfurl/slice';
+import { uploadsReducer } from '@/media/uploads/slice';
+import { draftsReducer } from '@/messages/drafts/slice';
+import { scheduledReducer } from '@/messages/scheduled/slice';
+import { messagesReducer } from '@/messages/slice';
+import { usersReducer } from '@/people/slice';
+import { authReducer } from '@/session/slice';
+import { supportReducer } from '@/shell/support/slice';
+import { audioPlaybackReducer } from '@/voice/playback/slice';
+
+import { connectionReducer } from './connectionSlice';
+import { presenceReducer } from './presenceSlice';
+
+const slices = combineReducers({
+  auth: authReducer,
+  connection: connectionReducer,
+  support: supportReducer,
+  chats: chatsReducer,
+  messages: messagesReducer,
+  users: usersReducer,
+  unread: unreadReducer,
+  drafts: draftsReducer,
+  typing: typingReducer,
+  presence: presenceReducer,
+  chatMember: chatMemberReducer,
+  push: pushReducer,
+  unfurl: unfurlReducer,
+  channels: channelsReducer,
+  uploads: uploadsReducer,
+  audioPlayback: audioPlaybackReducer,
+  inAppNotify: inAppNotifyReducer,
+  calls: callsReducer,
+  scheduled: scheduledReducer,
+});
+
+/** Empties every slice but `auth`, which logout resets by an action of its own. */
+export const resetData = createAction('app/resetData');
+
+export const rootReducer = (
+  state: Parameters<typeof slices>[0],
+  action: UnknownAction,
+): ReturnType<typeof slices> =>
+  slices(state && resetData.match(action) ? { auth: state.auth } : state, action);

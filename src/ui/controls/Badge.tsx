@@ -1,0 +1,32 @@
+import { StyleSheet, View } from 'react-native';
+
+import { unreadBadgeText } from '../format/unreadBadgeText';
+import { Text } from '../text';
+import { useThemedStyles, type ThemeTokens } from '../theme';
+
+export function Badge({ count, muted = false }: { count: number; muted?: boolean }) {
+  const styles = useThemedStyles(createStyles);
+  const text = unreadBadgeText(count);
+  if (text === null) return null;
+  return (
+    <View style={[styles.badge, muted && styles.muted]}>
+      <Text variant="caption" weight="medium" color={muted ? 'textMuted' : 'onAccent'}>
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+const createStyles = ({ color, radius }: ThemeTokens) =>
+  StyleSheet.create({
+    badge: {
+      minWidth: 20,
+      height: 20,
+      paddingHorizontal: 6,
+      borderRadius: radius.full,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: color.accentBlueFill,
+    },
+    muted: { backgroundColor: color.chip },
+  });

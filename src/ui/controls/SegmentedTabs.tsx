@@ -1,0 +1,79 @@
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+
+import { Text } from '../text';
+import { useThemedStyles, type ThemeTokens } from '../theme';
+
+export interface SegmentedTab<Key extends string = string> {
+  key: Key;
+  label: string;
+  disabled?: boolean;
+}
+
+export interface SegmentedTabsProps<Key extends string = string> {
+  tabs: SegmentedTab<Key>[];
+  selected?: Key;
+  onSelect?: (key: Key) => void;
+  accessibilityLabel?: string;
+}
+
+export function SegmentedTabs<Key extends string>({
+  tabs,
+  selected,
+  onSelect,
+  accessibilityLabel,
+}: SegmentedTabsProps<Key>) {
+  const styles = useThemedStyles(createStyles);
+  if (tabs.length === 0) return null;
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      role="tablist"
+      accessibilityLabel={accessibilityLabel}
+      style={styles.scroll}
+      contentContainerStyle={styles.row}
+    >
+      {tabs.map((tab) => {
+        const disabled = tab.disabled ?? false;
+        const isSelected = tab.key === selected && !disabled;
+        return (
+          <Pressable
+            key={tab.key}
+            role="tab"
+            aria-selected={isSelected}
+            accessibilityLabel={tab.label}
+            disabled={disabled}
+            onPress={() => onSelect?.(tab.key)}
+            style={({ pressed }) => [
+              styles.tab,
+              isSelected && styles.selected,
+              pressed && styles.pressed,
+              disabled && styles.disabled,
+            ]}
+          >
+            <Text numberOfLines={1} color={isSelected ? 'ink' : 'textMuted'}>
+              {tab.label}
+            </Text>
+          </Pressable>
+        );
+      })}
+      <View style={styles.end} />
+    </ScrollView>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    scroll: { flexGrow: 0 },
+    row: { gap: space.xs, paddingHorizontal: space.lg },
+    tab: {
+      minHeight: 44,
+      justifyContent: 'center',
+      paddingHorizontal: space.md,
+      borderRadius: radius.pill,
+    },
+    selected: { backgroundColor: color.surface },
+    pressed: { backgroundColor: color.overlay },
+    disabled: { opacity: 0.4 },
+    end: { width: 12 },
+  });

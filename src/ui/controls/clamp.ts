@@ -1,0 +1,15 @@
+/** How far content may exceed the collapsed height before it is cut. */
+export const OVERFLOW_SLOP = 8;
+
+/** Cuts between lines, never through one. */
+export const snapToLines = (height: number, lineHeight = 0) =>
+  lineHeight > 0 ? lineHeight * Math.max(1, Math.floor(height / lineHeight)) : height;
+
+export function clampState(natural: number | null, collapsed: number, expanded: boolean) {
+  const toggle = natural !== null && natural - collapsed > OVERFLOW_SLOP;
+  return { clamped: toggle && !expanded, toggle };
+}
+
+/** While the content is cut, what is measured may be the cut one. */
+export const naturalHeight = (known: number | null, measured: number, clamped: boolean) =>
+  clamped && known !== null ? known : measured;

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { SafeAreaView, type Edge } from 'react-native-safe-area-context';
+
+import { theme, useTheme, type ThemeColorName } from '../theme';
+
+const BOTTOM: Edge[] = ['bottom'];
+
+export interface ScreenProps {
+  children?: ReactNode;
+  /** The safe-area edges to keep clear of. */
+  edges?: Edge[];
+  background?: ThemeColorName;
+  /** The content column's greatest width; null lets it fill the window. */
+  maxWidth?: number | null;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Screen({
+  children,
+  edges = BOTTOM,
+  background = 'bg',
+  maxWidth = theme.layout.content,
+  style,
+}: ScreenProps) {
+  const { color } = useTheme();
+  return (
+    <SafeAreaView
+      edges={edges}
+      style={[styles.fill, { backgroundColor: color[background] }, style]}
+    >
+      <View style={[styles.fill, maxWidth !== null && [styles.column, { maxWidth }]]}>
+        {children}
+      </View>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  column: { width: '100%', alignSelf: 'center' },
+  cap: { width: '100%', maxWidth: theme.layout.content, alignSelf: 'center' },
+});
+
+/** For lists and columns that are not the screen's root. */
+export const useContentCap = () => styles.cap;

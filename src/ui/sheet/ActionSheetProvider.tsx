@@ -1,0 +1,79 @@
+import {
+  createContext,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+  type ReactNode,
+} from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { onHardwareBack } from '@/platform/hardwareBack';
+import { dismissKeyboard } from '@/platform/keyboard';
+
+import { createSheetHost, normalizeButtons } from './host';
+import { SheetOverlay } from './SheetOverlay';
+import type { ShowActionSheet } from './types';
+
+const ShowContext = createContext<ShowActionSheet>(() => {});
+const OpenContext = createContext(false);
+
+/** The one place where dialogs and menus appear: above everything that it wraps. */
+export function ActionSheetProvider({ children }: { children: ReactNode }) {
+  const [host] = useState(createSheetHost);
+  const state = useSyncExternalStore(host.subscribe, host.getState, host.getState);
+  const open = state.request !== null;
+
+  const show = useCallback<ShowActionSheet>(
+    (title, message, buttons, anchor, reactions, onDismiss) =>
+      host.show({
+        title,
+        message,
+        buttons: normalizeButtons(buttons),
+        anchor,
+        reactions,
+        onDismiss,
+      }),
+    [host],
+  );
+
+  useEffect(() => (open ? onHardwareBack(() => host.cancel()) : undefined), [open, host]);
+
+  return (
+    <ShowContext value={show}>
+      <View
+        // Android's screen reader keeps to the sheet only when all else is hidden from it.
+        importantForAccessibility={open && !state.closing ? 'no-hide-descendants' : 'auto'}
+        // Otherwise the whole app would be hung into another native view each time.
+        collapsable={false}
+        style={styles.app}
+      >
+        <OpenContext value={open}>{children}</OpenContext>
+      </View>
+      {state.request && <SheetOverlay host={host} state={state} request={state.request} />}
+    </ShowContext>
+  );
+}
+
+const styles = StyleSheet.create({ app: { flex: 1 } });
+
+export const useActionSheet = () => useContext(ShowContext);
+
+/** True until the sheet has finished closing. */
+export const useActionSheetOpen = () => useContext(OpenContext);
+
+export const withKeyboardDown =
+  <Args extends unknown[]>(fn: (...args: Args) => void, after: () => void) =>
+  (...args: Args) => {
+    fn(...args);
+    after();
+  };
+
+/** For screens with a text field: the keyboard goes away as the sheet appears. */
+export function useKeyboardSafeSheet(): ShowActionSheet {
+  const show = useActionSheet();
+  // Lists keep their rows as long as this function stays the same.
+  return useMemo(() => withKeyboardDown(show, dismissKeyboard), [show]);
+}

@@ -1,0 +1,15 @@
+export {
+  ActionSheetProvider,
+  useActionSheet,
+  useActionSheetOpen,
+  useKeyboardSafeSheet,
+  withKeyboardDown,
+} from './ActionSheetProvider';
+export { useVisualViewport } from './useVisualViewport';
+export type {
+  ActionSheetButton,
+  SheetAnchor,
+  SheetReaction,
+  SheetReactions,
+  ShowActionSheet,
+} from './types';

@@ -1,0 +1,12 @@
+import { useWindowDimensions } from 'react-native';
+
+import { useKeyboardHeight } from '@/platform/keyboard';
+
+import type { Rect } from './menuGeometry';
+
+/** The part of the window that the keyboard leaves free. */
+export function useVisualViewport(): Rect {
+  const { width, height } = useWindowDimensions();
+  const keyboard = useKeyboardHeight();
+  return { x: 0, y: 0, width, height: Math.max(0, height - keyboard) };
+}

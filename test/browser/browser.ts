@@ -1,0 +1,43 @@
+// What the browser tests share: the local server with the built page, and a Chromium to open it in.
+import { execFileSync } from 'node:child_process';
+
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+
+import { startServer, type LocalServer } from '../../server/start';
+
+export const PHONE = { width: 412, height: 915 };
+export const TABLET = { width: 1280, height: 800 };
+
+export interface App {
+  server: LocalServer;
+  /** Opens the app in a window of its own, as a new visitor; fails the test on an error in the console. */
+  open(path?: string, options?: BrowserContextOptions): Promise<Page>;
+  close(): Promise<void>;
+}
+
+export const startApp = async (): Promise<App> => {
+  const server = await startServer({ port: 0, pageDir: '.cache/page', quiet: true });
+  const executablePath = execFileSync('script/chromium', { encoding: 'utf8' }).trim();
+  const browser: Browser = await chromium.launch({ executablePath });
+  const troubles: string[] = [];
+
+  return {
+    server,
+    async open(path = '/', options = {}) {
+      const context = await browser.newContext({ viewport: PHONE, locale: 'ru-RU', ...options });
+      const page = await context.newPage();
+      page.on('console', (message) => {
+        if (['error', 'warning'].includes(message.type())) troubles.push(message.text());
+      });
+      page.on('pageerror', (error) => troubles.push(String(error)));
+      await page.goto(server.url + path);
+      return page;
+    },
+    async close() {
+      await browser.close();
+      await server.close();
+      expect(troubles, 'errors and warnings in the console').toEqual([]);
+      expect(server.complaints, 'malformed requests').toEqual([]);
+    },
+  };
+};

@@ -1,0 +1,26 @@
+import { resolve } from 'node:path';
+
+import { defineConfig } from 'vitest/config';
+
+// Tests run what the browser runs: the `.web` twins and React Native for the web.
+export default defineConfig({
+  resolve: {
+    alias: [
+      { find: /^react-native$/, replacement: 'react-native-web' },
+      { find: /^@\//, replacement: `${resolve('src')}/` },
+    ],
+    extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
+  },
+  define: {
+    __DEV__: 'true',
+    'process.env.EXPO_OS': '"web"',
+    'process.env.APP_MANIFEST': JSON.stringify(JSON.stringify({ version: '1.0.0', extra: {} })),
+  },
+  test: {
+    globals: true,
+    environment: 'jsdom',
+    setupFiles: ['test/setup.ts'],
+    include: ['{src,server}/**/*.test.ts?(x)', 'test/*.test.ts'],
+    server: { deps: { inline: [/@?expo/, /react-native/, /@react-native/] } },
+  },
+});
