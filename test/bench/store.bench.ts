@@ -69,13 +69,8 @@ test('10,000 chats with 50,000 messages', () => {
 });
 
 test('one new message', () => {
-  const cost = (chats: number) => {
-    const apply = receive(filledStore(chats, 5), chats);
-    for (let i = 0; i < 2000; i++) apply();
-    return microseconds(300, apply);
-  };
-  const few = cost(100);
-  const many = cost(10_000);
+  const sizes = [100, 10_000];
+  const [few, many] = microseconds(...sizes.map((chats) => receive(filledStore(chats, 5), chats)));
   report('one new message, 100 chats', few, 'µs');
   report('one new message, 10,000 chats', many, 'µs');
   report('10,000 chats compared with 100', many / few, 'times', 2);

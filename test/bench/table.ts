@@ -18,15 +18,18 @@ export const printTable = () => {
   rows.length = 0;
 };
 
-export const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
+const ROUNDS = 40;
+const CALLS = 300;
 
-/** The median time of one call, in microseconds, over runs of many calls. */
-export const microseconds = (calls: number, run: (call: number) => void) => {
-  const runs: number[] = [];
-  for (let round = 0; round < 15; round++) {
-    const start = performance.now();
-    for (let call = 0; call < calls; call++) run(round * calls + call);
-    runs.push(((performance.now() - start) * 1000) / calls);
+/** The time of one call of each, in microseconds: they take turns, and the calmest round counts. */
+export const microseconds = (...runs: (() => void)[]) => {
+  const best = runs.map(() => Infinity);
+  for (let round = 0; round < ROUNDS; round++) {
+    runs.forEach((run, i) => {
+      const start = performance.now();
+      for (let call = 0; call < CALLS; call++) run();
+      best[i] = Math.min(best[i], ((performance.now() - start) * 1000) / CALLS);
+    });
   }
-  return median(runs);
+  return best;
 };
