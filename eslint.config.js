@@ -10,6 +10,19 @@ module.exports = [
       '@typescript-eslint/consistent-type-imports': ['error', { prefer: 'type-imports' }],
     },
   },
+  {
+    // Node and browsers have these, the phone's engine may not: no test here would show the crash.
+    files: ['src/**/*.{ts,tsx}'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        ...['toSorted', 'toSpliced', 'toReversed'].map((property) => ({ property })),
+        { object: 'Intl', property: 'Segmenter' },
+        { object: 'Object', property: 'groupBy' },
+        { object: 'Promise', property: 'withResolvers' },
+      ],
+    },
+  },
   // The manifest is built by Node, which has the whole environment.
   { files: ['app.config.ts'], rules: { 'expo/no-dynamic-env-var': 'off' } },
 ];

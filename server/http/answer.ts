@@ -5,9 +5,6 @@ import { Malformed, type Check } from '../requests/check';
 
 const LONGEST_BODY = 1024 * 1024;
 
-export const sendJson = (response: ServerResponse, status: number, body: object) =>
-  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
-
 export const sendNothing = (response: ServerResponse, status: number) =>
   response.writeHead(status).end();
 

@@ -1,7 +1,9 @@
+import type { ChannelRole } from '@/channels/types';
+
 import type { Content, ConversationContent, Line } from '../content/types';
 import { photoAddress, portraitsOf } from '../media';
 import { newPerson } from '../session/accounts';
-import type { ChannelRole, Chat, StoredMessage } from './records';
+import type { Chat, StoredMessage } from './records';
 import { now, World } from './world';
 
 /** Easy to type; the first person holds them. */

@@ -1,3 +1,4 @@
+import type { ChannelRole } from '@/channels/types';
 import type { Mention, Message, TextEntity } from '@/messages/types';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 
@@ -40,8 +41,6 @@ export interface Group {
   avatar: string;
   owner: number;
 }
-
-export type ChannelRole = 'owner' | 'admin' | 'staff';
 
 export interface Channel {
   id: number;

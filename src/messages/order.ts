@@ -25,14 +25,13 @@ export const sortedIds = (messages: Messages): number[] =>
     .sort((a, b) => compareOrder(a, b) || compareIds(a.id, b.id))
     .map(({ id }) => id);
 
-/**
- * Searches from the end, where nearly every new message belongs. `toSpliced` makes a list of just the
- * right size; a copy that grows costs thirty times as much in a long chat.
- */
+/** Searches from the end, where nearly every new message belongs. */
 export const insertId = (ids: readonly number[], message: Message, messages: Messages) => {
   let at = ids.length;
   while (at > 0 && compareOrder(messages.get(ids[at - 1])!, message) > 0) at--;
-  return ids.toSpliced(at, 0, message.id);
+  const next = ids.slice();
+  next.splice(at, 0, message.id);
+  return next;
 };
 
 /** Listed ids keep their order; a fresh one goes before the first that is later than it. */
