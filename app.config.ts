@@ -80,7 +80,13 @@ const config: ExpoConfig = {
   android: {
     package: process.env.ANDROID_PACKAGE || 'app.zelori',
     adaptiveIcon: { foregroundImage: './assets/icon-front.png', backgroundColor: '#7947FF' },
-    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    // Pushes need a project at Firebase. Without one the app builds and runs, but gets none.
+    googleServicesFile:
+      process.env.GOOGLE_SERVICES_FILE || './plugins/google-services.made-up.json',
+    blockedPermissions: [
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.RECEIVE_BOOT_COMPLETED',
+    ],
     // A backup would carry this device's identity and its cached messages to another phone.
     allowBackup: false,
   },
@@ -95,6 +101,11 @@ const config: ExpoConfig = {
       { android: { minSdkVersion: 26, usesCleartextTraffic: !process.env.SOCKET_URL } },
     ],
     ['./plugins/storage-size.js', { megabytes: 50 }],
+    ['expo-notifications', { icon: './assets/notification.png', color: '#7947FF' }],
+    '@react-native-firebase/app',
+    // Below `expo-notifications`, or both claim the colour and the build stops.
+    '@react-native-firebase/messaging',
+    './plugins/one-push-service.js',
   ],
   extra: {
     ...fromEnvironment(SETTINGS),

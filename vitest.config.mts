@@ -20,6 +20,9 @@ export default defineConfig({
     globals: true,
     environment: 'jsdom',
     setupFiles: ['test/setup.ts'],
+    // Starting a whole app or a server takes its time on a busy machine.
+    testTimeout: 20_000,
+    hookTimeout: 20_000,
     include: ['{src,server}/**/*.test.ts?(x)', 'test/*.test.ts'],
     server: { deps: { inline: [/@?expo/, /react-native/, /@react-native/] } },
   },

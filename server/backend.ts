@@ -2,6 +2,7 @@ import type { ClientLogEvent } from './http/api';
 import type { Companions } from './live/companions';
 import type { Connection, Connections } from './live/connections';
 import type { Faults } from './live/faults';
+import type { Pushes } from './live/pushes';
 import type { Media } from './media';
 import type { SignInCodes } from './session/codes';
 import type { Tokens } from './session/tokens';
@@ -14,6 +15,7 @@ export interface Backend {
   connections: Connections;
   companions: Companions;
   faults: Faults;
+  pushes: Pushes;
   tokens: Tokens;
   codes: SignInCodes;
   /** Notes what breaks the protocol, or went wrong here. */

@@ -4,8 +4,7 @@ import { randomUUID } from 'node:crypto';
 import type { Message } from '@/messages/types';
 
 import type { Content } from './content/types';
-import { startServer, type LocalServer } from './start';
-import { TestClient } from './testClient';
+import { serveTests } from './testServer';
 
 const ANNA = 1;
 const ILYA = 2;
@@ -24,28 +23,11 @@ const content: Content = {
   conversations: [],
 };
 
-let server: LocalServer;
-const clients: TestClient[] = [];
-
-const connect = (userId: number) => {
-  const client = new TestClient(server, server.tokenFor(userId));
-  clients.push(client);
-  return client;
-};
+const context = serveTests(content);
+const { connect } = context;
 
 const letter = (text: string, addressee: object, more: object = {}) => ({
   message: { ...addressee, text, localId: randomUUID(), ...more },
-});
-
-beforeEach(async () => {
-  server = await startServer({ content, quiet: true });
-});
-
-afterEach(async () => {
-  for (const client of clients.splice(0)) client.close();
-  const { complaints } = server;
-  await server.close();
-  expect(complaints).toEqual([]);
 });
 
 interface Arrival {
@@ -55,8 +37,7 @@ interface Arrival {
 }
 
 test('two people talk, and each device learns of everything once', async () => {
-  const [phone, tablet, ilya] = [connect(ANNA), connect(ANNA), connect(ILYA)];
-  await Promise.all([phone, tablet, ilya].map((client) => client.next('start')));
+  const [phone, tablet, ilya] = await Promise.all([ANNA, ANNA, ILYA].map(connect));
   ilya.tell('subscribeChats', { data: { list: [{ chatId: ANNA, chatType: 'user' }] } });
 
   const reply = await phone.ask('message', letter('Ты <где>?', { to: ILYA }));
@@ -91,14 +72,13 @@ test('two people talk, and each device learns of everything once', async () => {
 });
 
 test('a message sent again after its answer got lost stays one message', async () => {
-  const [anna, ilya] = [connect(ANNA), connect(ILYA)];
-  await ilya.next('start');
+  const [anna, ilya] = await Promise.all([ANNA, ILYA].map(connect));
   const sent = letter('Один раз', { toRoom: GROUP });
 
-  server.faults.dropAnswers('message');
+  context.server.faults.dropAnswers('message');
   const lost = anna.socket.timeout(100).emitWithAck('message', { type: 'message', ...sent });
   await expect(lost).rejects.toThrow();
-  server.faults.clear();
+  context.server.faults.clear();
   const again = await anna.ask('message', sent);
 
   const { data } = await ilya.next<Arrival>('message');
@@ -108,7 +88,7 @@ test('a message sent again after its answer got lost stays one message', async (
 });
 
 test('people who answer come online, read and type first', async () => {
-  const anna = connect(ANNA);
+  const anna = await connect(ANNA);
   anna.tell('subscribeOnline', { data: [VERA] });
   anna.tell('subscribeRoom', { chatId: VERA, chatType: 'user' });
   expect((await anna.next('online')).data).toMatchObject({ userId: VERA, status: 0 });
@@ -120,11 +100,10 @@ test('people who answer come online, read and type first', async () => {
 });
 
 test('a mention counts as one, by list or by handle', async () => {
-  const ilya = connect(ILYA);
-  await ilya.next('start');
-  server.say(ANNA, { chatId: GROUP, chatType: 'group' }, 'Всем привет');
+  const ilya = await connect(ILYA);
+  context.server.say(ANNA, { chatId: GROUP, chatType: 'group' }, 'Всем привет');
   const mentions = [{ userId: ILYA, offset: 0, length: 4 }];
-  const named = server.say(
+  const named = context.server.say(
     ANNA,
     { chatId: GROUP, chatType: 'group' },
     { text: 'Илья, ты едешь?', mentions },
@@ -134,10 +113,27 @@ test('a mention counts as one, by list or by handle', async () => {
   });
   await ilya.ask('message', letter('Спроси @anna_s', { toRoom: GROUP }));
 
-  const anna = connect(ANNA);
+  const anna = await connect(ANNA);
   const unread = await anna.ask('getUnread');
   expect(unread).toMatchObject({ total: 1, chatsGroups: 1 });
   expect(unread.refMessageIds).toHaveLength(1);
+});
+
+test('a video that is ready later reaches everybody who has the message', async () => {
+  const { server } = context;
+  const [anna, ilya] = await Promise.all([ANNA, ILYA].map(connect));
+  const video = { type: 'video', id: 7, url: null } as const;
+  const chat = { chatId: ILYA, chatType: 'user' } as const;
+  const { id: messageId } = server.say(ANNA, chat, { text: '', attachments: [video] });
+  const attachments = [{ ...video, url: '/media/video-7.mp4' }];
+  server.resolveMedia(messageId, attachments);
+
+  for (const client of [anna, ilya]) {
+    const event = await client.next('messageAttachmentHappened');
+    expect(event.data).toEqual({ messageId, attachments });
+  }
+  const page = { fromMessageId: 0, limit: 50, withoutDeleted: true, reactions: true };
+  expect(await anna.ask('getChatHistory', { ...chat, ...page })).toMatchObject([{ attachments }]);
 });
 
 interface Diff {
@@ -148,8 +144,8 @@ interface Diff {
 
 test('sync goes on from the cursor without a gap, a repeat or a needless reset', async () => {
   const chat = { chatId: ILYA, chatType: 'user' } as const;
-  const written = Array.from({ length: 250 }, (_, n) => server.say(ANNA, chat, `${n}`));
-  const anna = connect(ANNA);
+  const written = Array.from({ length: 250 }, (_, n) => context.server.say(ANNA, chat, `${n}`));
+  const anna = await connect(ANNA);
   const sync = async (sinceOrder: number) =>
     (await anna.ask<Diff[]>('sync', { chats: [{ ...chat, sinceOrder }], limit: 100 }))[0];
 
@@ -170,10 +166,10 @@ test('sync goes on from the cursor without a gap, a repeat or a needless reset',
 
 test('a thousand chats arrive newest first, each of them once', async () => {
   for (let id = 1000; id < 2000; id++) {
-    server.world.people.set(id, { ...server.world.people.get(VERA)!, id });
-    server.say(id, { chatId: ANNA, chatType: 'user' }, 'Привет');
+    context.server.world.people.set(id, { ...context.server.world.people.get(VERA)!, id });
+    context.server.say(id, { chatId: ANNA, chatType: 'user' }, 'Привет');
   }
-  const anna = connect(ANNA);
+  const anna = await connect(ANNA);
   const flags = { withChannels: true, withBots: true, noGroupUsers: true, noGroupMembers: true };
   const request = { ...flags, noPublic: 0, noPrefetch: false };
   type Page = { items: { id: number; order: number }[] };
@@ -187,9 +183,8 @@ test('a thousand chats arrive newest first, each of them once', async () => {
 });
 
 test('the server misbehaves as it is told, and stops when told', async () => {
-  const { faults } = server;
-  const anna = connect(ANNA);
-  await anna.next('start');
+  const { faults } = context.server;
+  const anna = await connect(ANNA);
 
   faults.refuseNext('getDrafts', ['INTERNAL'], { retryable: true });
   expect(await anna.ask('getDrafts')).toEqual({
@@ -206,7 +201,7 @@ test('the server misbehaves as it is told, and stops when told', async () => {
   expect(await held).toEqual([]);
 
   faults.repeat('message');
-  server.say(ILYA, { chatId: ANNA, chatType: 'user' }, 'Дважды');
+  context.server.say(ILYA, { chatId: ANNA, chatType: 'user' }, 'Дважды');
   const [first, second] = [
     await anna.next<Arrival>('message'),
     await anna.next<Arrival>('message'),

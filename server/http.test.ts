@@ -94,3 +94,12 @@ test('the client log takes whole events from signed-in people, also from another
   expect(await post(event, server.tokenFor(1))).toBe(204);
   expect(server.clientLog).toEqual([event]);
 });
+
+test('pages that the conversations link to have a preview, others have none', async () => {
+  const unfurl = async (address: string) =>
+    (await fetch(`${server.url}/unfurl?url=${encodeURIComponent(address)}`)).json();
+  const { ok, preview } = await unfurl('https://example.org/karty/tihoe?tochka=mostki');
+  expect([ok, preview.siteName]).toEqual([true, 'Тропы и озёра']);
+  expect(preview.image).toMatch(/^\/media\/photo\/lake-sunset/);
+  expect(await unfurl('https://example.org/')).toEqual({ ok: false });
+});

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 
 import { Server } from 'socket.io';
 
+import type { Attachment } from '@/messages/types';
 import type { ChatRef } from '@/store/chatKey';
 
 import type { Backend } from './backend';
@@ -11,11 +12,15 @@ import type { Content } from './content/types';
 import type { ClientLogEvent } from './http/api';
 import { bundlerSocket } from './http/bundler';
 import { httpServer, type PageSource } from './http/serve';
+import { settleCalls } from './live/calls';
 import { Companions } from './live/companions';
 import { Connections } from './live/connections';
 import { Faults } from './live/faults';
+import { copyPosts } from './live/imports';
+import { Pushes } from './live/pushes';
+import { sendScheduled } from './live/scheduled';
 import { checkHandshake, closeConnection, openConnection } from './live/session';
-import { sendMessage } from './live/talk';
+import { resolveMedia, sendMessage } from './live/talk';
 import { Media } from './media';
 import { serveRequests } from './requests/receive';
 import { SignInCodes } from './session/codes';
@@ -27,6 +32,7 @@ import type { World } from './world/world';
 
 const TOKEN_LIFE_SECONDS = 30 * 24 * 3600;
 const REQUESTS_REMEMBERED = 1000;
+const TICK_MS = 250;
 
 export interface ServerOptions extends PageSource {
   /** 0 takes a free one. */
@@ -60,8 +66,12 @@ export interface LocalServer {
   media: Media;
   /** Signs a person in without the code. */
   tokenFor(userId: number): string;
+  /** Sends every scheduled message now, as if its time had come. */
+  sendScheduled(): void;
   /** Somebody writes in one of their chats, and all hear of it. */
   say(from: number, chat: ChatRef, message: string | Omit<NewMessage, 'from'>): StoredMessage;
+  /** A message's media are ready later than the message; the list is the whole new one. */
+  resolveMedia(messageId: number, attachments: Attachment[]): void;
   close(): Promise<void>;
 }
 
@@ -84,6 +94,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     media: new Media(),
     companions: new Companions(),
     faults: new Faults(connections),
+    pushes: new Pushes(),
     tokens: new Tokens(kept.signingKey, options.tokenLifeSeconds ?? TOKEN_LIFE_SECONDS),
     codes: new SignInCodes(),
     accountChanged: () => kept.save(world),
@@ -126,6 +137,11 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     http.once('error', reject).listen(port, host, resolve);
   });
   const address = http.address() as AddressInfo;
+  const clock = setInterval(() => {
+    sendScheduled(backend);
+    settleCalls(backend);
+    copyPosts(backend);
+  }, TICK_MS);
 
   return {
     url: `http://${host}:${address.port}`,
@@ -137,13 +153,20 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     world,
     media: backend.media,
     tokenFor: (userId) => backend.tokens.issue(userId),
+    sendScheduled: () => sendScheduled(backend, Infinity),
     say: (from, ref, message) => {
       const chat = world.openChat(from, ref);
       if (!chat) throw new Error(`${from} has no chat with ${ref.chatType} ${ref.chatId}`);
       const content = typeof message === 'string' ? { text: message } : message;
       return sendMessage(backend, chat, { ...content, from });
     },
+    resolveMedia: (messageId, attachments) => {
+      const message = world.messages.get(messageId);
+      if (!message) throw new Error(`There is no message ${messageId}`);
+      resolveMedia(backend, message, attachments);
+    },
     close: async () => {
+      clearInterval(clock);
       backend.companions.close();
       http.closeAllConnections();
       await Promise.all([io.close(), backend.media.close()]);

@@ -8,6 +8,9 @@ const LONGEST_BODY = 1024 * 1024;
 export const sendNothing = (response: ServerResponse, status: number) =>
   response.writeHead(status).end();
 
+export const sendJson = (response: ServerResponse, body: object) =>
+  response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
+
 /** The body as a record that passes the check; anything else is malformed. */
 export const readJson = async <T>(request: IncomingMessage, check: Check<T>): Promise<T> => {
   const chunks: Buffer[] = [];

@@ -57,14 +57,17 @@ export const api: Record<string, Handler> = {
   },
 
   '/api/push/register': async ({ world }, request, response) => {
-    const { appId, deviceToken } = await readJson(request, pushRegistration);
-    world.pushDevices.set(appId, { ...world.pushDevices.get(appId), deviceToken });
+    const { appId, deviceToken, userId } = await readJson(request, pushRegistration);
+    const bound = world.pushDevices.get(appId)?.receiver;
+    // Whoever used the device before must not go on getting pushes there.
+    const receiver = bound === userId ? bound : undefined;
+    world.pushDevices.set(appId, { deviceToken, receiver });
     sendNothing(response, 204);
   },
 
   '/api/push/unregister': async ({ world }, request, response) => {
     const { appId } = await readJson(request, pushRegistration);
-    world.pushDevices.set(appId, { ...world.pushDevices.get(appId), deviceToken: undefined });
+    world.pushDevices.delete(appId);
     sendNothing(response, 204);
   },
 };

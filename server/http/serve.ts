@@ -8,6 +8,7 @@ import { api } from './api';
 import { bundledPage } from './bundler';
 import { runCommand } from './devFaults';
 import { pageServer } from './page';
+import { answerUnfurl } from './unfurl';
 
 /** The page may come from a bundler's own server on another port. */
 const allowOtherOrigins = (request: IncomingMessage, response: ServerResponse) => {
@@ -39,6 +40,9 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
       runCommand(await readJson(request, anyRecord), backend);
       return sendNothing(response, 204);
     }
+    if (path.startsWith('/dev/pushes/')) {
+      return backend.pushes.listen(path.slice('/dev/pushes/'.length), response);
+    }
     if (backend.faults.latencyMs) await sleep(backend.faults.latencyMs);
     if (method === 'POST' && Object.hasOwn(api, path)) return api[path](backend, request, response);
     if (path.startsWith('/media/')) {
@@ -46,6 +50,7 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
       if (!file) return sendNothing(response, 404);
       return sendBytes(request, response, file, { 'Cache-Control': 'public, max-age=86400' });
     }
+    if (path === '/unfurl') return answerUnfurl(response, new URL(url, 'http://here').searchParams);
     if (serveBundled) return serveBundled(request, response);
     if (method !== 'GET' && method !== 'HEAD') return sendNothing(response, 405);
     return servePage ? servePage(request, response, path) : sendNothing(response, 404);

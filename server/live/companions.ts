@@ -3,6 +3,8 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Backend } from '../backend';
 import { answerTo } from '../content/answers';
 import type { Chat, Person, StoredMessage } from '../world/records';
+import { refFor } from '../world/world';
+import { writingFaults } from './outgoing';
 import { setOnline, settlePresence } from './presence';
 import { readChat, sendMessage, tellTyping } from './talk';
 
@@ -54,7 +56,8 @@ export class Companions {
         tellTyping(backend, chat, person.id);
         await sleep(Math.min(left, TYPING_REPEAT_MS), undefined, { signal });
       }
-      sendMessage(backend, chat, { from: person.id, text: answer.text });
+      const isBlocked = writingFaults(backend, person.id, refFor(chat, person.id)).length > 0;
+      if (!isBlocked) sendMessage(backend, chat, { from: person.id, text: answer.text });
     }
     await sleep(LEAVE_AFTER_MS, undefined, { signal });
     settlePresence(backend, person);

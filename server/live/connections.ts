@@ -19,6 +19,8 @@ export class Connection {
   readonly rooms = new Set<string>();
   /** People whose presence it wants. */
   readonly watched = new Set<number>();
+  /** The last one that it was told is free. */
+  offeredHandle?: string;
   tokenTimer?: ReturnType<typeof setTimeout>;
 
   private line = Promise.resolve();
@@ -71,6 +73,11 @@ export class Connections {
 
   push(userId: number, event: ServerEvent, except?: Connection) {
     for (const connection of this.of(userId)) if (connection !== except) connection.push(event);
+  }
+
+  /** To everybody who gets the chat's events. */
+  tell(chat: Chat, event: ServerEvent) {
+    for (const connection of this.audienceOf(chat)) connection.push(event);
   }
 
   /** Everybody who gets the chat's events, with the person who looks at it. */

@@ -7,7 +7,7 @@ export class Faults {
 
   private readonly replies = new Map<string, object[]>();
   private readonly held = new Map<string, (() => void)[]>();
-  private readonly dropped = new Set<string>();
+  private readonly dropped = new Map<string, number>();
   private readonly doubled = new Set<string>();
 
   constructor(private readonly connections: Connections) {}
@@ -39,9 +39,9 @@ export class Faults {
     for (const answer of answers) answer();
   }
 
-  /** Requests of the type are carried out, but their answers get lost, until `clear`. */
-  dropAnswers(type: string) {
-    this.dropped.add(type);
+  /** The next requests of the type are carried out, but their answers get lost; all until `clear`. */
+  dropAnswers(type: string, count = Infinity) {
+    this.dropped.set(type, count);
   }
 
   /** Answers to requests, or events, of the type go out twice, until `clear`. */
@@ -66,7 +66,9 @@ export class Faults {
   }
 
   deliverAnswer(type: string, answer: () => void) {
-    if (this.dropped.has(type)) return;
+    const toDrop = this.dropped.get(type) ?? 0;
+    this.dropped.set(type, Math.max(0, toDrop - 1));
+    if (toDrop) return;
     const held = this.held.get(type);
     if (held) held.push(answer);
     else answer();

@@ -1,12 +1,16 @@
 /** What happens in a conversation, and who hears of it. */
+import type { Attachment } from '@/messages/types';
+
 import type { Backend } from '../backend';
 import { isMedia } from '../world/media';
 import { unreadIn } from '../world/pages';
+import { reactionCounts } from '../world/reactions';
 import type { Chat, MessageEdit, NewMessage, StoredMessage } from '../world/records';
 import { unreadSnapshot } from '../world/unread';
 import { messageRecord, userRecord } from '../world/views';
 import { refFor } from '../world/world';
 import type { Connection } from './connections';
+import { pushMessage } from './pushes';
 
 export const sendMessage = (backend: Backend, chat: Chat, content: NewMessage): StoredMessage => {
   const { world, connections } = backend;
@@ -16,21 +20,19 @@ export const sendMessage = (backend: Backend, chat: Chat, content: NewMessage): 
 
   for (const connection of connections.audienceOf(chat)) {
     const viewer = connection.person.id;
-    const ref = refFor(chat, viewer);
     connection.push({
       type: 'message',
-      data: { ...ref, message: messageRecord(message, viewer), users },
+      data: { ...refFor(chat, viewer), message: messageRecord(message, viewer), users },
     });
-    if (viewer !== message.from && message.mentioned.includes(viewer)) {
-      const update = { ...ref, id: message.id, unread: true, hasRef: true };
-      connection.push({ type: 'unreadUpdate', data: { messages: [update] } });
-    }
   }
+  tellMentioned(backend, message, message.mentioned);
+  pushMessage(backend, message);
   if (chat.type === 'external-resource') tellCommentCount(backend, chat);
   return message;
 };
 
 export const editMessage = (backend: Backend, message: StoredMessage, edit: MessageEdit) => {
+  const earlier = message.mentioned;
   backend.world.edit(message, edit);
   const { id, text, updatedAt, mentions } = message;
   tell(backend, message.chat, 'messageWasEdited', {
@@ -41,12 +43,45 @@ export const editMessage = (backend: Backend, message: StoredMessage, edit: Mess
     attachments: edit.attachments?.filter(isMedia),
     noPreview: edit.noPreview,
   });
+  const named = message.mentioned.filter((member) => !earlier.includes(member));
+  tellMentioned(backend, message, named);
 };
 
-export const deleteMessage = (backend: Backend, message: StoredMessage) => {
-  backend.world.remove(message);
-  tell(backend, message.chat, 'messageWasDeleted', { messageId: message.id });
-  if (message.chat.type === 'external-resource') tellCommentCount(backend, message.chat);
+/** Media that were still being prepared have their addresses now. */
+export const resolveMedia = (
+  { connections }: Backend,
+  message: StoredMessage,
+  attachments: Attachment[],
+) => {
+  message.attachments = attachments;
+  const data = { messageId: message.id, attachments };
+  connections.tell(message.chat, { type: 'messageAttachmentHappened', data });
+};
+
+/** Channels have no mark for it. */
+const tellMentioned = (backend: Backend, message: StoredMessage, members: number[]) => {
+  if (message.chat.type === 'channel') return;
+  tellUnread(backend, message, members, { unread: true, hasRef: true });
+};
+
+/** To those of the members who have not read the message. */
+export const tellUnread = (
+  { connections }: Backend,
+  { chat, id, from }: StoredMessage,
+  members: Iterable<number>,
+  change: { unread: boolean; hasRef?: boolean },
+) => {
+  for (const member of members) {
+    if (member === from || (chat.readUpTo.get(member) ?? 0) >= id) continue;
+    const messages = [{ ...refFor(chat, member), id, ...change }];
+    connections.push(member, { type: 'unreadUpdate', data: { messages } });
+  }
+};
+
+/** The counts only: a client knows its own reactions from its own request. */
+export const tellReactions = ({ connections }: Backend, message: StoredMessage) => {
+  const data = { messageId: message.id, ...reactionCounts(message) };
+  connections.tell(message.chat, { type: 'messageWasReacted', data });
 };
 
 /** The authors see their second tick, the reader's other devices drop their count. */
@@ -77,13 +112,13 @@ export const tellTyping = ({ connections }: Backend, chat: Chat, typist: number)
   }
 };
 
-const tell = ({ connections }: Backend, chat: Chat, type: string, data: object) => {
+export const tell = ({ connections }: Backend, chat: Chat, type: string, data: object) => {
   for (const connection of connections.audienceOf(chat)) {
     connection.push({ type, data: { ...refFor(chat, connection.person.id), ...data } });
   }
 };
 
-const tellCommentCount = ({ world, connections }: Backend, thread: Chat) => {
+export const tellCommentCount = ({ world, connections }: Backend, thread: Chat) => {
   const post = world.messages.get(thread.id);
   if (!post) return;
   const data = { postId: post.id, commentCount: thread.messages.length };

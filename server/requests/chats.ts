@@ -1,10 +1,11 @@
-import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
-
+import { deleteChatFor } from '../live/deletion';
+import { tellPinned } from '../live/pinned';
 import { tellTyping } from '../live/talk';
-import { memberStatus } from '../world/rights';
+import { stickyFor } from '../world/pages';
+import { mayRead, memberStatus } from '../world/rights';
 import { timelinePages } from '../world/timeline';
 import { unreadSnapshot } from '../world/unread';
-import { clientKey, conversationKey, refFor } from '../world/world';
+import { conversationKey } from '../world/world';
 import { exactly, flag, id, listOf, oneOf, optional, record, where } from './check';
 import { chatFields, refusal, sessionRequest } from './request';
 
@@ -14,13 +15,10 @@ const FURTHER_PAGE = 200;
 
 const MOST_DELETED_CHATS = 500;
 
-const chatList = listOf(record(chatFields));
-
-const marked = (chats: ChatRef[], keys: Set<ChatKey>) =>
-  chats.filter(({ chatId, chatType }) => keys.has(chatKey(chatId, chatType)));
-
-const mark = (keys: Set<ChatKey>, key: ChatKey, on: boolean) =>
-  on ? keys.add(key) : keys.delete(key);
+const stickyChange = where(
+  record({ add: optional(id), remove: optional(id) }),
+  ({ add, remove }) => !add === !remove && 'add or remove, one of them',
+);
 
 const deletableChat = { chatId: id, chatType: oneOf('user', 'bot') };
 
@@ -53,57 +51,35 @@ export const chatRequests = {
     chats: [],
   })),
 
-  getMutedChats: sessionRequest({ chats: chatList }, ({ chats }, { person }) =>
-    marked(chats, person.muted),
-  ),
+  getChat: sessionRequest({ data: record(chatFields) }, ({ data }, { backend, person }) => {
+    const chat = backend.world.findChat(person.id, data);
+    if (chat && !mayRead(person.id, { chat })) return refusal('FORBIDDEN');
+    return { status: true, data: { stickyMessageIds: chat ? stickyFor(chat, person.id) : [] } };
+  }),
 
-  getPinnedChats: sessionRequest({ chats: chatList }, ({ chats }, { person }) =>
-    marked(chats, person.pinned),
-  ),
-
-  updateChatMemberSettings: sessionRequest(
-    {
-      ...chatFields,
-      settings: where(
-        record({ disableNotifications: optional(flag), pinned: optional(flag) }),
-        (settings) =>
-          Object.keys(settings).length !== 1 && 'disableNotifications or pinned, one of them',
-      ),
-    },
-    ({ chatId, chatType, settings }, { backend, connection, person }) => {
-      const key = chatKey(chatId, chatType);
-      const { disableNotifications, pinned } = settings;
-      if (disableNotifications !== undefined) mark(person.muted, key, disableNotifications);
-      if (pinned !== undefined) mark(person.pinned, key, pinned);
-      backend.connections.push(
-        person.id,
-        { type: 'updateChatMemberSettingsHappened', data: { chatId, chatType, settings } },
-        connection,
-      );
+  updateChat: sessionRequest(
+    { data: record({ ...chatFields, sticky: stickyChange }) },
+    ({ data: { sticky, ...ref } }, { backend, connection, person }) => {
+      const chat = backend.world.findChat(person.id, ref);
+      if (!chat || !memberStatus(backend.world, person.id, ref).canManageStickyMessages) {
+        return refusal('FORBIDDEN');
+      }
+      const { add, remove } = sticky;
+      if (add && backend.world.messages.get(add)?.chat !== chat) return refusal('NOT_FOUND');
+      chat.sticky = chat.sticky.filter((messageId) => messageId !== remove && messageId !== add);
+      if (add) chat.sticky.push(add);
+      tellPinned(backend, chat, connection);
       return { status: true };
     },
   ),
 
-  getChatMemberStatus: sessionRequest(chatFields, (ref, { backend: { world }, person }) =>
-    memberStatus(world, person.id, ref),
-  ),
-
   deleteChat: sessionRequest(
     { ...deletableChat, forBoth: optional(exactly(true)) },
-    (ref, { backend, connection, person }) => {
+    ({ forBoth, ...ref }, { backend, connection, person }) => {
       const chat = backend.world.findChat(person.id, ref);
-      const mid = chat?.messages.at(-1)?.id;
-      if (!chat || !mid) return refusal('CHAT_NOT_FOUND');
-      const forgetting = ref.forBoth ? chat.members : [person.id];
-      for (const member of forgetting) {
-        chat.deletedUpTo.set(member, mid);
-        const owner = backend.world.people.get(member);
-        owner?.muted.delete(clientKey(chat, member));
-        owner?.pinned.delete(clientKey(chat, member));
-        const data = { ...refFor(chat, member), mid };
-        backend.connections.push(member, { type: 'chatWasDeleted', data }, connection);
-      }
-      return { status: true, mid, forBothApplied: ref.forBoth };
+      if (!chat) return refusal('CHAT_NOT_FOUND');
+      const mid = deleteChatFor(backend, chat, forBoth ? chat.members : [person.id], connection);
+      return { status: true, mid, forBothApplied: forBoth };
     },
   ),
 

@@ -55,13 +55,27 @@ export const between = (least: number, most: number) =>
     (value) => Number.isInteger(value) && Number(value) >= least && Number(value) <= most,
   );
 
+/** A filled text of at most so many UTF-16 units. */
+export const textUpTo = (most: number) =>
+  rule<string>(
+    `a text of 1 to ${most}`,
+    (value) => typeof value === 'string' && value.length > 0 && value.length <= most,
+  );
+
 export const matching = (pattern: RegExp, expected: string) =>
   rule<string>(expected, (value) => typeof value === 'string' && pattern.test(value));
+
+export const uuid = matching(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i, 'a UUID');
 
 export const optional =
   <T>(check: Check<T>): Check<T | undefined> =>
   (value, name) =>
     value === undefined ? undefined : check(value, name);
+
+export const nullable =
+  <T>(check: Check<T>): Check<T | null> =>
+  (value, name) =>
+    value === null ? null : check(value, name);
 
 export const listOf =
   <T>(check: Check<T>, least = 0, most = Infinity): Check<T[]> =>

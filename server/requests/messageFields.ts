@@ -11,10 +11,11 @@ import {
   optional,
   record,
   text,
+  uuid,
   where,
 } from './check';
 
-const LONGEST_TEXT = 4096;
+export const LONGEST_TEXT = 4096;
 const MOST_MEDIA = 10;
 const LONGEST_SIDE = 16_384;
 
@@ -73,7 +74,7 @@ export const outgoingMessage = where(
     toBot: optional(id),
     to: optional(id),
     text,
-    localId: matching(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i, 'a UUID'),
+    localId: uuid,
     replyTo: optional(id),
     media: optional(media),
     forward: optional(listOf(id, 1)),
@@ -97,3 +98,5 @@ export const outgoingMessage = where(
     return outside && `${outside} reach beyond the text`;
   },
 );
+
+export type OutgoingMessage = ReturnType<typeof outgoingMessage>;

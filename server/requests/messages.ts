@@ -1,7 +1,6 @@
-import type { ChatRef } from '@/store/chatKey';
-
-import { deleteMessage, editMessage, readChat, sendMessage } from '../live/talk';
-import { forwardsOf, postCard } from '../world/forwards';
+import { deleteMessage } from '../live/deletion';
+import { addresseeOf, sendOutgoing, writingFaults } from '../live/outgoing';
+import { editMessage, readChat } from '../live/talk';
 import { isMedia } from '../world/media';
 import { historyPage, messagesAfter } from '../world/pages';
 import type { StoredMessage } from '../world/records';
@@ -22,20 +21,11 @@ import {
 } from './check';
 import { media, mentions, outgoingMessage, rangeFault } from './messageFields';
 import { chatFields, chatType, refusal, sessionRequest, type Session } from './request';
+import { schedule, scheduleDate } from './scheduled';
 
 const HISTORY_PAGE = 50;
 const SYNC_PAGE = 100;
 const MOST_SYNCED_CHATS = 50;
-
-type Outgoing = ReturnType<typeof outgoingMessage>;
-
-const addresseeOf = ({ toRoom, toChannel, toBot, externalResource, to = 0 }: Outgoing): ChatRef => {
-  if (toRoom) return { chatId: toRoom, chatType: 'group' };
-  if (toChannel) return { chatId: toChannel, chatType: 'channel' };
-  if (toBot) return { chatId: toBot, chatType: 'bot' };
-  if (externalResource) return { chatId: externalResource, chatType: 'external-resource' };
-  return { chatId: to, chatType: 'user' };
-};
 
 /** Whoever runs a channel edits and deletes everybody's posts; a group's owner only deletes. */
 const mayChange = (message: StoredMessage, { backend, person }: Session, deleting: boolean) => {
@@ -50,40 +40,22 @@ const mayChange = (message: StoredMessage, { backend, person }: Session, deletin
 };
 
 export const messageRequests = {
-  message: sessionRequest({ message: outgoingMessage }, ({ message }, { backend, person }) => {
-    const { world } = backend;
-    const repeatKey = `${person.id}:${message.localId}`;
-    const earlier = world.sent.get(repeatKey);
-    if (earlier) return { status: true, ...earlier };
+  message: sessionRequest(
+    { message: outgoingMessage, scheduleDate: optional(scheduleDate) },
+    ({ message, scheduleDate }, { backend, person }) => {
+      if (scheduleDate) return schedule(backend, person.id, message, scheduleDate);
+      const { sent } = backend.world;
+      const repeatKey = `${person.id}:${message.localId}`;
+      const earlier = sent.get(repeatKey);
+      if (earlier) return { status: true, ...earlier };
 
-    const ref = addresseeOf(message);
-    const chat = world.openChat(person.id, ref);
-    if (!chat) return refusal('CHAT_NOT_FOUND');
-    if (!memberStatus(world, person.id, ref).canSendMessages) return refusal('FORBIDDEN');
-    if (chat.type === 'external-resource') world.join(chat, person.id);
-
-    const { text, replyTo, mentions, entities, noPreview, forward = [], postId } = message;
-    const attachments = [
-      ...(message.media ?? []),
-      ...forwardsOf(world, person.id, forward),
-      ...(postId ? [postCard(world, postId)] : []),
-    ];
-    const sent = sendMessage(backend, chat, {
-      from: person.id,
-      text,
-      replyTo,
-      mentions,
-      entities,
-      noPreview,
-      forward,
-      postId,
-      attachments: attachments.length ? attachments : undefined,
-    });
-    const { id, order } = sent;
-    world.sent.set(repeatKey, { id, order });
-    backend.companions.notice(backend, sent, text);
-    return { status: true, id, order };
-  }),
+      const faults = writingFaults(backend, person.id, addresseeOf(message));
+      if (faults.length) return refusal(...faults);
+      const { id, order } = sendOutgoing(backend, person.id, message);
+      sent.set(repeatKey, { id, order });
+      return { status: true, id, order };
+    },
+  ),
 
   messageEdit: sessionRequest(
     {
@@ -159,9 +131,4 @@ export const messageRequests = {
     const chat = backend.world.findChat(person.id, ref);
     if (chat?.members.has(person.id)) readChat(backend, chat, person.id, connection);
   }),
-
-  getScheduledMessages: sessionRequest(
-    { chatId: optional(id), chatType: optional(chatType) },
-    () => ({ status: true, items: [] }),
-  ),
 };

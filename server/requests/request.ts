@@ -28,7 +28,7 @@ const request =
     handle: (fields: Values<V>, caller: Who) => unknown,
   ): RequestType<Who> =>
   (type, payload) => {
-    const values = record({ type: exactly(type), ...fields })(payload, '');
+    const { type: known, ...values } = record({ type: exactly(type), ...fields })(payload, '');
     return (caller) => handle(values as unknown as Values<V>, caller);
   };
 

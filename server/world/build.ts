@@ -3,11 +3,15 @@ import type { ChannelRole } from '@/channels/types';
 import type { Content, ConversationContent, Line } from '../content/types';
 import { photoAddress, portraitsOf } from '../media';
 import { newPerson } from '../session/accounts';
+import { newBot } from './bots';
 import type { Chat, StoredMessage } from './records';
 import { now, World } from './world';
 
 /** Easy to type; the first person holds them. */
 const INVITATION_KEYS = ['AAAA2222', 'BBBB3333', 'CCCC4444', 'DDDD5555', 'EEEE6666'];
+
+const YEARS_HERE = 2;
+const YEAR_SECONDS = 365 * 24 * 3600;
 
 export const buildWorld = (content: Content) => {
   const world = new World();
@@ -27,6 +31,7 @@ export const buildWorld = (content: Content) => {
       online: staysOnline,
       lastSeen: now() - seenMinutesAgo * 60,
       isAdmin: id === first.id,
+      joined: now() - YEARS_HERE * YEAR_SECONDS,
       ...portraitsOf('person', id),
     });
     world.people.set(id, person);
@@ -36,7 +41,8 @@ export const buildWorld = (content: Content) => {
   }
 
   for (const { id, name, owner, members } of content.groups) {
-    world.groups.set(id, { id, name, owner, avatar: portraitsOf('group', id).avatar });
+    const { avatar } = portraitsOf('group', id);
+    world.groups.set(id, { id, name, owner, avatar, photos: [avatar], admins: new Set() });
     world.addChat(owner, { chatId: id, chatType: 'group' }, [owner, ...members]);
   }
   for (const { owner, admins = [], staff = [], subscribers, ...channel } of content.channels) {
@@ -50,7 +56,7 @@ export const buildWorld = (content: Content) => {
     world.addChat(owner, chat, [...roles.keys(), ...subscribers]);
   }
   for (const bot of content.bots) {
-    world.bots.set(bot.id, { ...bot, avatar: portraitsOf('bot', bot.id).avatar });
+    world.bots.set(bot.id, newBot({ ...bot, avatar: portraitsOf('bot', bot.id).avatar }));
   }
   writeConversations(world, content.conversations);
   return world;
@@ -101,7 +107,7 @@ const writeConversations = (world: World, conversations: ConversationContent[]) 
       updatedAt: line.edited ? date + 60 : undefined,
     });
     for (const { person, reaction } of line.reactions ?? []) {
-      message.reactionsBy.set(person, [...(message.reactionsBy.get(person) ?? []), reaction]);
+      message.reactionsGiven.push({ userId: person, reaction, ts: date });
     }
     written.set(line, message);
   });

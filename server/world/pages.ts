@@ -19,6 +19,10 @@ export const positionAfter = (
 const firstVisible = (chat: Chat, viewer: number) =>
   positionAfter(chat.messages, chat.deletedUpTo.get(viewer) ?? 0);
 
+/** The chat's pinned messages, without those that the viewer has deleted. */
+export const stickyFor = ({ sticky, deletedUpTo }: Chat, viewer: number) =>
+  sticky.filter((id) => id > (deletedUpTo.get(viewer) ?? 0));
+
 /** The page that ends before the message `before`, or the newest one when that is 0. */
 export const historyPage = (chat: Chat, viewer: number, before: number, limit: number) => {
   const end = before ? positionAfter(chat.messages, before - 1) : chat.messages.length;

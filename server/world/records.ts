@@ -11,6 +11,11 @@ export interface Person {
   handle?: string;
   avatar?: string;
   avatarLarge?: string;
+  /** Earlier and present ones, newest first. */
+  photos: string[];
+  about: ProfileFacts;
+  /** Unix seconds. */
+  joined: number;
   isAdmin: boolean;
   /** Past the invitation gate. */
   admitted: boolean;
@@ -29,6 +34,15 @@ export interface Person {
   pinned: Set<ChatKey>;
 }
 
+/** What only the person's own profile editor shows. */
+export interface ProfileFacts {
+  description?: string;
+  career?: string;
+  /** "YYYY-MM-DD". */
+  birthday?: string;
+  isMale?: 't' | 'f';
+}
+
 export interface Draft {
   text: string;
   /** Milliseconds, from the clock of the device that wrote it. */
@@ -39,7 +53,13 @@ export interface Group {
   id: number;
   name: string;
   avatar: string;
+  /** The one whom the client calls the group's author. */
   owner: number;
+  admins: Set<number>;
+  /** Whoever has the code may join. */
+  invitation?: string;
+  /** Earlier and present ones, newest first. */
+  photos: string[];
 }
 
 export interface Channel {
@@ -51,6 +71,18 @@ export interface Channel {
   commentsAllowed: boolean;
   stickyPostId: number | null;
   roles: Map<number, ChannelRole>;
+  import?: PostImport;
+}
+
+/** Posts that come over from a public channel elsewhere. */
+export interface PostImport {
+  tgChannel: string;
+  phase: 'backfill' | 'follow';
+  stopped: boolean;
+  imported: number;
+  startedBy: number;
+  /** When the next post comes over, in milliseconds. */
+  nextAt: number;
 }
 
 export interface Bot {
@@ -59,6 +91,12 @@ export interface Bot {
   handle: string;
   avatar: string;
   owner: number;
+  /** For the program that drives it. */
+  token: string;
+  /** In groups it gets only what is meant for it. */
+  privacy: boolean;
+  groups: Set<number>;
+  channels: Set<number>;
   about: string;
   description: string;
   commands: { command: string; description: string }[];
@@ -79,6 +117,10 @@ export interface Chat {
   readUpTo: Map<number, number>;
   /** Up to which message id a member has deleted the chat for themselves. */
   deletedUpTo: Map<number, number>;
+  /** Pinned messages, in the order of pinning. */
+  sticky: number[];
+  /** Who of the two in a one-to-one chat has blocked the other. */
+  blockedBy: Set<number>;
 }
 
 /** What is the same for everybody; `views.ts` adds read marks and own reactions. */
@@ -90,7 +132,15 @@ export interface StoredMessage extends Message {
   chat: Chat;
   /** Members whom the text names. */
   mentioned: number[];
-  reactionsBy: Map<number, string[]>;
+  /** Oldest first. */
+  reactionsGiven: GivenReaction[];
+}
+
+export interface GivenReaction {
+  userId: number;
+  reaction: string;
+  /** Unix seconds. */
+  ts: number;
 }
 
 export interface NewMessage {

@@ -1,27 +1,52 @@
 import type { ChatRef } from '@/store/chatKey';
 
-import type { StoredMessage } from './records';
+import type { Channel, Group, StoredMessage } from './records';
 import type { World } from './world';
+
+export const managesGroup = (group: Group | undefined, userId: number) =>
+  group?.owner === userId || !!group?.admins.has(userId);
+
+export const managesChannel = (channel: Channel | undefined, userId: number) => {
+  const role = channel?.roles.get(userId);
+  return role === 'owner' || role === 'admin';
+};
 
 /** What one person may do in a chat; the client reads it as it is. */
 export const memberStatus = (world: World, viewer: number, ref: ChatRef) => {
   const { chatId, chatType } = ref;
   if (chatType === 'group') {
     const isMember = !!world.findChat(viewer, ref)?.members.has(viewer);
-    const isOwner = world.groups.get(chatId)?.owner === viewer;
-    return status(isMember, isOwner, isOwner, { isMember });
+    const isInCharge = isMember && managesGroup(world.groups.get(chatId), viewer);
+    return status(isMember, isInCharge, isInCharge, { isMember });
   }
   if (chatType === 'channel') {
-    const role = world.channels.get(chatId)?.roles.get(viewer);
-    const isInCharge = role === 'owner' || role === 'admin';
-    return status(role !== undefined, isInCharge, isInCharge);
+    const channel = world.channels.get(chatId);
+    const isInCharge = managesChannel(channel, viewer);
+    return status(!!channel?.roles.has(viewer), isInCharge, isInCharge);
   }
   if (chatType === 'external-resource') {
-    const channelId = world.messages.get(chatId)?.toChannel ?? 0;
-    return status(!!world.channels.get(channelId)?.commentsAllowed, false, false);
+    const channel = world.channels.get(world.messages.get(chatId)?.toChannel ?? 0);
+    // Even moderators, who can't touch the posts of others, delete any comment.
+    return status(!!channel?.commentsAllowed, !!channel?.roles.has(viewer), false);
   }
-  const exists = chatType === 'bot' ? world.bots.has(chatId) : world.people.has(chatId);
-  return status(exists, false, exists);
+  if (chatType === 'bot') {
+    const exists = world.bots.has(chatId);
+    return status(exists, false, exists);
+  }
+  const exists = world.people.has(chatId);
+  const errors = faultsBetween(world, viewer, chatId);
+  return status(exists && !errors.length, false, exists, { errors });
+};
+
+const faultsBetween = (world: World, viewer: number, other: number) => {
+  const blockedBy = world.findChat(viewer, { chatId: other, chatType: 'user' })?.blockedBy;
+  const errors: string[] = [];
+  if (blockedBy?.has(viewer)) errors.push('BLOCKED_BY_CURRENT_USER');
+  if (blockedBy?.has(other)) errors.push('BLOCKED_BY_OPPONENT');
+  if (world.people.get(other)?.phoneConfirmed === false) {
+    errors.push('OPPONENT_PHONE_NUMBER_NOT_VERIFIED');
+  }
+  return errors;
 };
 
 const status = (

@@ -29,9 +29,9 @@ interface Row {
 }
 
 /** One-to-one and bot chats show only once somebody has written. */
-const timelineRows = (world: World, viewer: number) => {
+const timelineRows = (chats: Iterable<Chat>, viewer: number) => {
   const rows: Row[] = [];
-  for (const chat of world.chatsOf(viewer)) {
+  for (const chat of chats) {
     const [last] = historyPage(chat, viewer, 0, 1);
     if (!last && chat.type !== 'group' && chat.type !== 'channel') continue;
     const { chatId, chatType } = refFor(chat, viewer);
@@ -46,13 +46,17 @@ const timelineRows = (world: World, viewer: number) => {
 
 /** The chat list, newest first: a page of `first` chats, then pages of `further`. */
 export const timelinePages = (world: World, viewer: number, first: number, further: number) => {
-  const rows = timelineRows(world, viewer);
+  const rows = timelineRows(world.chatsOf(viewer), viewer);
   const pages = [timelinePage(world, viewer, rows.slice(0, first))];
   for (let start = first; start < rows.length; start += further) {
     pages.push(timelinePage(world, viewer, rows.slice(start, start + further)));
   }
   return pages;
 };
+
+/** The part of the list that tells of these chats. */
+export const timelineOf = (world: World, viewer: number, chats: Chat[]) =>
+  timelinePage(world, viewer, timelineRows(chats, viewer));
 
 const timelinePage = (world: World, viewer: number, rows: Row[]) => {
   const page = {

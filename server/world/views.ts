@@ -1,13 +1,13 @@
 /** The records that go out, as one person sees them. */
-import type { ReactionSummary } from '@/messages/types';
-
+import { reactionSummary } from './reactions';
 import type { Channel, Person, StoredMessage } from './records';
 
 export const userRecord = (person: Person) => ({
   id: person.id,
   name: [person.name, person.lastname].filter(Boolean).join(' '),
   avatar: person.avatar ?? null,
-  avatarLarge: person.avatarLarge,
+  // Told even when there is none: the client keeps what a record leaves out.
+  avatarLarge: person.avatarLarge ?? '',
   handle: person.handle ?? null,
 });
 
@@ -23,7 +23,7 @@ export const channelRecord = (channel: Channel, viewer: number) => ({
 });
 
 export const messageRecord = (message: StoredMessage, viewer: number) => {
-  const { chat, mentioned, reactionsBy, ...record } = message;
+  const { chat, mentioned, reactionsGiven, ...record } = message;
   return { ...record, ...reactionSummary(message, viewer), unread: isUnread(message, viewer) };
 };
 
@@ -33,13 +33,4 @@ const isUnread = ({ chat, from, id }: StoredMessage, viewer: number) => {
   if (chat.type === 'bot' || chat.members.size < 2) return false;
   for (const [member, upTo] of chat.readUpTo) if (member !== viewer && upTo >= id) return false;
   return true;
-};
-
-const reactionSummary = ({ reactionsBy }: StoredMessage, viewer: number): ReactionSummary => {
-  const reactions: Record<string, number> = {};
-  for (const given of reactionsBy.values()) {
-    for (const reaction of given) reactions[reaction] = (reactions[reaction] ?? 0) + 1;
-  }
-  const userReactions = reactionsBy.get(viewer) ?? [];
-  return { reactions, userReactions, userReaction: userReactions[0] ?? null };
 };

@@ -1,7 +1,10 @@
 import type { Mention } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 
+import type { Call } from './calls';
 import { mediaKinds } from './media';
+import { ScheduledMessages } from './scheduled';
+import { ShareCodes } from './sharing';
 import { encodeText, mentionedHandles } from './text';
 import type {
   Bot,
@@ -33,6 +36,9 @@ export class World {
   readonly messages = new Map<number, StoredMessage>();
   /** What each device's own id for a message became, so that a repeated send is recognised. */
   readonly sent = new Map<string, Pick<StoredMessage, 'id' | 'order'>>();
+  readonly scheduled = new ScheduledMessages();
+  readonly calls = new Map<string, Call>();
+  readonly shareCodes = new ShareCodes();
   readonly invitations = new Map<string, Invitation>();
   /** By installation. */
   readonly pushDevices = new Map<string, PushDevice>();
@@ -79,6 +85,8 @@ export class World {
       newestOrder: now(),
       readUpTo: new Map(),
       deletedUpTo: new Map(),
+      sticky: [],
+      blockedBy: new Set(),
     };
     this.chats.set(chat.key, chat);
     for (const member of members) this.join(chat, member);
@@ -95,8 +103,19 @@ export class World {
     else this.chatsByMember.set(userId, new Set([chat]));
   }
 
+  leave(chat: Chat, userId: number) {
+    chat.members.delete(userId);
+    this.chatsByMember.get(userId)?.delete(chat);
+  }
+
+  removeChat(chat: Chat) {
+    for (const member of [...chat.members]) this.leave(chat, member);
+    for (const { id } of chat.messages) this.messages.delete(id);
+    this.chats.delete(chat.key);
+  }
+
   write(chat: Chat, content: NewMessage): StoredMessage {
-    const { from, text, date = now(), id = this.nextId(), forward } = content;
+    const { from, text, date = now(), id = this.newId(), forward } = content;
     // Rises with every message, and stays on the scale of the chat list's Unix seconds.
     const order = Math.max(date, this.lastOrder + ORDER_STEP);
     const message: StoredMessage = {
@@ -117,7 +136,7 @@ export class World {
       updatedAt: content.updatedAt,
       chat,
       mentioned: this.mentionedIn(chat, text, content.mentions),
-      reactionsBy: new Map(),
+      reactionsGiven: [],
     };
     this.lastId = Math.max(this.lastId, id);
     this.lastOrder = order;
@@ -158,8 +177,10 @@ export class World {
     );
   }
 
-  private nextId() {
-    return Math.max(this.lastId + 1, now() - IDS_BEGIN);
+  /** For messages, groups, channels and bots alike. */
+  newId() {
+    this.lastId = Math.max(this.lastId + 1, now() - IDS_BEGIN);
+    return this.lastId;
   }
 }
 

@@ -1,4 +1,7 @@
-import type { ActiveChatCall } from './types';
+import { asFilledText, asOneOf, asRecord } from '@/lib/readers';
+import { chatFields, type ChatRef } from '@/store/chatKey';
+
+import type { ActiveChatCall, CallMedia } from './types';
 
 const isUserId = (value: unknown): value is number => Number.isInteger(value) && Number(value) > 0;
 
@@ -14,3 +17,18 @@ export const toActiveChatCall = ({
   participants: Array.isArray(participants) ? [...new Set(participants.filter(isUserId))] : [],
   createdAt,
 });
+
+const asKnown = asRecord({
+  ...chatFields,
+  callId: asFilledText,
+  media: asOneOf<CallMedia>('audio', 'video'),
+});
+
+/** The same record together with the chat, as the server sends it. */
+export const asChatCall = (value: unknown): (ChatRef & { call: ActiveChatCall }) | undefined => {
+  const known = asKnown(value);
+  if (!known) return undefined;
+  const { participants, createdAt } = value as Partial<Record<string, unknown>>;
+  const { chatId, chatType, ...call } = known;
+  return { chatId, chatType, call: toActiveChatCall({ ...call, participants, createdAt }) };
+};

@@ -1,4 +1,6 @@
 /** What can happen to the record of one call, whichever reply or event tells of it. */
+import type { RootState } from '@/store/types';
+
 import type { CallMediaMode, CallRecord } from './types';
 
 type Essentials = 'callId' | 'phase' | 'media' | 'chatType' | 'chatId' | 'seq';
@@ -69,3 +71,7 @@ export const takeRights = (
   call.moderatorIds = moderatorIds ?? call.moderatorIds;
   if (spotlightUserId !== undefined) call.spotlightUserId = spotlightUserId;
 };
+
+/** The current call, if it is this one and not over. */
+export const ongoingCall = ({ calls: { current } }: RootState, callId: string) =>
+  current?.callId === callId && current.phase !== 'ended' ? current : null;

@@ -22,7 +22,7 @@ export interface CallSnapshot {
   seq: number;
   /** Who is in the call now. */
   members: number[];
-  callerId: number;
+  callerId: number | null;
   moderatorIds: number[];
   spotlightUserId: number | null;
 }

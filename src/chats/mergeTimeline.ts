@@ -1,3 +1,4 @@
+import { hasId } from '@/lib/hasId';
 import { isEqual } from '@/lib/isEqual';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { KeyMap } from '@/store/keyMap';
@@ -32,7 +33,7 @@ export const withPreview = (previews: Previews, key: ChatKey, preview: ChatPrevi
   isEqual(previews.get(key), preview) ? previews : previews.set(key, preview);
 
 const listOf = <T extends { id: number }>(records?: ById<T>) =>
-  Object.values(records ?? {}).filter((record): record is T => typeof record?.id === 'number');
+  Object.values(records ?? {}).filter(hasId<T>);
 
 /** Records that bring nothing new stay the same objects, so that their rows aren't drawn again. */
 const mergeRecords = <Held, Received extends { id: number }>(
@@ -50,7 +51,8 @@ const overlay = <T>(held: T | undefined, received: T): T => ({ ...held, ...recei
 
 const mergePreviews = (previews: Previews, { rooms, users = {}, channels, bots }: Timeline) => {
   const put = (type: ChatType, id: number, message?: ChatPreview | null) => {
-    if (message) previews = withPreview(previews, chatKey(id, type), message);
+    if (!Number.isInteger(id) || !hasId<ChatPreview>(message)) return;
+    previews = withPreview(previews, chatKey(id, type), message);
   };
   for (const room of listOf(rooms)) put('group', room.id, room.message);
   for (const [id, user] of Object.entries(users)) put('user', Number(id), user?.message);

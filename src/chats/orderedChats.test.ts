@@ -38,6 +38,9 @@ test('stands as a list does that is sorted after every change', () => {
   }
   expect(chats.toArray()).toEqual(twin);
   expect(chats.toArray(100)).toEqual(twin.slice(0, 100));
+  const isFirst = ({ id }: TimelineItem) => chats.isAmongFirst(100, chatKey(id, 'user'));
+  expect(twin.filter(isFirst)).toEqual(twin.slice(0, 100));
+  expect(isFirst(item(600, 50))).toBe(false);
   expect(chats.size).toBe(twin.length);
 });
 

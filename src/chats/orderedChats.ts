@@ -1,7 +1,10 @@
-import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
+import { asId, asNumber, asRecord } from '@/lib/readers';
+import { asChatType, chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 
 import type { TimelineItem } from './types';
+
+export type Run = readonly TimelineItem[];
 
 /**
  * The chats in the order of the list: the highest `order` first, each chat once. Immutable like a KeyMap,
@@ -12,6 +15,8 @@ export interface OrderedChats {
   get(key: ChatKey): TimelineItem | undefined;
   /** The first `count` chats, all of them without one. */
   toArray(count?: number): TimelineItem[];
+  /** Whether the chat is among the first `count`. */
+  isAmongFirst(count: number, key: ChatKey): boolean;
   /** Gives one chat another order, and with it the place that sorting would give it, or adds it. */
   bump(chat: ChatRef, order: number): OrderedChats;
   /** Adds the chats that are new; `update` says what becomes of the item of a known one. */
@@ -20,19 +25,22 @@ export interface OrderedChats {
     update: (held: TimelineItem, received: TimelineItem) => TimelineItem,
   ): OrderedChats;
   delete(key: ChatKey): OrderedChats;
+  /** The chats that the other list lacks or holds with another order. */
+  keysChangedIn(other: OrderedChats): ChatKey[];
+  /** The runs in their order. Those without a change stay the same arrays, so what is made of them can be kept. */
+  mapRuns<T>(map: (run: Run) => T): T[];
+  runOf(item: TimelineItem): Run;
 }
-
-type Run = readonly TimelineItem[];
 
 const RUN_LENGTH = 64;
 
 export const itemKey = ({ id, type }: TimelineItem) => chatKey(id, type);
 
+const readItem = asRecord({ id: asId, type: asChatType, order: asNumber });
+
 /** Anything else from outside must be left out: one item without an order would upset the whole list. */
-export const isTimelineItem = (value: unknown): value is TimelineItem => {
-  const { id, type, order } = (value ?? {}) as Partial<TimelineItem>;
-  return typeof id === 'number' && typeof type === 'string' && Number.isFinite(order);
-};
+export const isTimelineItem = (value: unknown): value is TimelineItem =>
+  readItem(value) !== undefined;
 
 const cut = (items: Run): Run[] => {
   if (items.length < 2 * RUN_LENGTH) return items.length ? [items] : [];
@@ -62,9 +70,14 @@ const splice = (runs: Run[], at: number, place: number, removed: number, added: 
   runs.splice(at, 1, ...cut(run));
 };
 
-const take = (runs: Run[], item: TimelineItem) => {
+const runWith = (runs: readonly Run[], item: TimelineItem) => {
   let at = firstRun(runs, (order) => order <= item.order);
   while (!runs[at].includes(item)) at++;
+  return at;
+};
+
+const take = (runs: Run[], item: TimelineItem) => {
+  const at = runWith(runs, item);
   splice(runs, at, runs[at].indexOf(item), 1, []);
 };
 
@@ -96,6 +109,18 @@ class Runs implements OrderedChats {
       items.push(...run);
     }
     return items.slice(0, count);
+  }
+
+  isAmongFirst(count: number, key: ChatKey) {
+    const held = this.get(key);
+    let left = count;
+    for (const run of this.runs) {
+      if (!held || left <= 0) return false;
+      const place = run.indexOf(held);
+      if (place >= 0) return place < left;
+      left -= run.length;
+    }
+    return false;
   }
 
   bump({ chatId, chatType }: ChatRef, order: number): OrderedChats {
@@ -132,6 +157,18 @@ class Runs implements OrderedChats {
     const runs = [...this.runs];
     take(runs, held);
     return new Runs(runs, this.byKey.delete(key));
+  }
+
+  keysChangedIn(other: OrderedChats) {
+    return this.byKey.keysChangedIn((other as Runs).byKey);
+  }
+
+  mapRuns<T>(map: (run: Run) => T) {
+    return this.runs.map(map);
+  }
+
+  runOf(item: TimelineItem) {
+    return this.runs[runWith(this.runs, item)];
   }
 }
 

@@ -81,9 +81,14 @@ describe('a timeline', () => {
   });
 
   test('leaves out what it cannot place', () => {
-    const broken = { items: [null, { id: 1 }, item(2, NaN), item(3, 1)], rooms: { 7: null } };
+    const broken = {
+      items: [null, { id: 1 }, item(2, NaN), item(3, 1)],
+      rooms: { 7: null },
+      users: { 2: { message: 'Привет' }, 3: null, x: { message: preview(30) } },
+    };
     const state = after(chatsActions.addTimeline(broken as never));
     expect(keysOf(state)).toEqual(['user:3']);
+    expect(state.previews.size).toBe(0);
   });
 
   test('a change of one room keeps the others', () => {

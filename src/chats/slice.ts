@@ -102,13 +102,14 @@ const slice = createSlice({
   reducers: {
     /** From the cache; what the server sent in the meantime wins. */
     hydrated(state, { payload }: PayloadAction<CachedChats>) {
-      if (state.loaded || state.items.size || !payload.items.length) return;
-      state.items = state.items.merge(payload.items, (held) => held);
+      const items = payload.items.filter(isTimelineItem);
+      if (state.loaded || state.items.size || !items.length) return;
+      state.items = state.items.merge(items, (held) => held);
       state.rooms = payload.rooms;
       state.channels = payload.channels;
       state.bots = { ...payload.bots, ...state.bots };
       state.previews = keyMap(Object.entries(payload.previews) as [ChatKey, ChatPreview][]);
-      state.hydratedKeys = payload.items.map(itemKey);
+      state.hydratedKeys = items.map(itemKey);
       state.loaded = true;
     },
 

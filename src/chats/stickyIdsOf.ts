@@ -1,8 +1,8 @@
 /** The pinned messages of a chat record; older ones name a single message. */
 export const stickyIdsOf = (chat: {
   stickyMessageIds?: unknown;
-  stickyMessageId?: number | null;
+  stickyMessageId?: unknown;
 }): number[] => {
-  if (Array.isArray(chat.stickyMessageIds)) return chat.stickyMessageIds;
-  return chat.stickyMessageId == null ? [] : [chat.stickyMessageId];
+  const { stickyMessageIds: ids, stickyMessageId } = chat;
+  return (Array.isArray(ids) ? ids : [stickyMessageId]).filter((id) => typeof id === 'number');
 };

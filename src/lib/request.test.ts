@@ -53,3 +53,12 @@ test('no answer in time and no connection are told from a refusal', async () => 
   Messenger.disconnect();
   expect(await ask()).toMatchObject(silence);
 });
+
+test('no answer outlives its connection, so none reaches the next user', async () => {
+  server.faults.holdAnswers('getPhoneLimits');
+  const asked = ask();
+  Messenger.logout();
+  await Messenger.connectAnonymous();
+  server.faults.releaseAnswers('getPhoneLimits');
+  expect(await asked).toMatchObject({ ok: false, code: 'NETWORK' });
+});

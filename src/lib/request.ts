@@ -4,37 +4,34 @@ import { warnBg } from '@/lib/warnBg';
 
 type Fields = Readonly<Record<string, unknown>>;
 
-/** The server answered, which need not mean success: replies without a `status` count as answers. */
-interface Answer {
-  ok: true;
-  raw: unknown;
-  /** The reply's fields, none when it isn't a record; unchecked, like the reply itself. */
-  fields: Fields;
-}
-
-interface Refusal {
-  ok: false;
-  refused: true;
-  /** The first error code, "UNKNOWN" when the server names none. */
+export interface Outcome {
+  /** The server answered and didn't refuse; replies without a `status` count as answers. */
+  ok: boolean;
+  /** With neither `ok` nor this, whether the server did what it was asked isn't known. */
+  refused: boolean;
+  /** The first error code, "UNKNOWN" when the server names none, "NETWORK" when it is silent. */
   code: string;
   errors: string[];
   /** Whether sending the same again may help. */
   retryable: boolean;
   raw: unknown;
+  /** The reply's fields, none when it isn't a record; unchecked, like the reply itself. */
   fields: Fields;
+  /** Why there is no reply. */
+  error?: unknown;
 }
 
-/** Timed out or not connected: whether the server did what it was asked is not known. */
-interface Silence {
-  ok: false;
-  refused: false;
-  code: 'NETWORK';
-  errors: string[];
-  retryable: true;
-  error: unknown;
-}
-
-export type Outcome = Answer | Refusal | Silence;
+/** Timed out or not connected. */
+const silence = (error: unknown): Outcome => ({
+  ok: false,
+  refused: false,
+  code: 'NETWORK',
+  errors: [],
+  retryable: true,
+  raw: undefined,
+  fields: {},
+  error,
+});
 
 interface Options {
   /** `auth` carries the sign-in requests. */
@@ -57,18 +54,17 @@ export const request = async (
     return judge(await Messenger.emit(event, { type, ...fields }, timeoutMs), needsStatus);
   } catch (error) {
     warnBg(type, error);
-    return { ok: false, refused: false, code: 'NETWORK', errors: [], retryable: true, error };
+    return silence(error);
   }
 };
 
-const judge = (raw: unknown, needsStatus: boolean): Answer | Refusal => {
+const judge = (raw: unknown, needsStatus: boolean): Outcome => {
   const fields = isRecord(raw) ? raw : {};
   const refused = fields.status === false || (needsStatus && !fields.status);
-  if (!refused) return { ok: true, raw, fields };
   const errors = codesOf(fields);
   return {
-    ok: false,
-    refused: true,
+    ok: !refused,
+    refused,
     code: errors[0] ?? 'UNKNOWN',
     errors,
     retryable: fields.retryable === true,

@@ -115,7 +115,7 @@ const findPending = (chat: ChatMessages, text: string) => {
   const matches = chat.ids
     .filter((id) => id < 0)
     .map((id) => chat.entities.get(id)!)
-    .filter((message) => message.pending && message.text === text);
+    .filter((message) => message.pending && !message.uploading && message.text === text);
   return { match: matches.at(0), isAmbiguous: matches.length > 1 };
 };
 
@@ -126,7 +126,6 @@ const hasLocalMedia = (attachments: Attachment[] = []) =>
 const confirmed = (own: Message, message: Message, isAmbiguous: boolean): Message => ({
   ...message,
   clientId: own.clientId,
-  date: own.date,
   mentions: message.mentions?.length ? message.mentions : own.mentions,
   attachments:
     !isAmbiguous && hasLocalMedia(own.attachments) ? own.attachments : message.attachments,
@@ -140,7 +139,7 @@ export const receive = (
   const known = chat.entities.get(message.id);
   if (known) {
     const attachments = known.attachments?.length ? known.attachments : message.attachments;
-    return putMessage(chat, withFields(known, { ...message, date: known.date, attachments }));
+    return putMessage(chat, withFields(known, { ...message, attachments }));
   }
   if (typeof ownPendingText !== 'string') return putMessage(chat, message);
   const { match, isAmbiguous } = findPending(chat, decodeEntities(ownPendingText));

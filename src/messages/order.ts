@@ -6,15 +6,17 @@ type Messages = KeyMap<number, Message>;
 
 const ID_RANGE = 10_000_000;
 
+/** The server gets it after all that it has now, however long ago it was written. */
+const isOnItsWay = ({ pending, uploading }: Message) => (pending && !uploading ? 1 : 0);
 const dateOf = ({ date }: Message) => (typeof date === 'number' ? date : 0);
-const idPart = ({ id }: Message) => (id > 0 ? id % ID_RANGE : 0);
+const idPart = ({ id }: Message) => (id > 0 ? id % ID_RANGE : ID_RANGE);
 
 /**
- * By second, then by the server's id; a message still being sent stands first in its second. Two parts,
- * because one number made of both would be rounded.
+ * The order that everybody else sees: by second, then by the server's id; what is still to be sent comes
+ * last. Second and id are two parts because one number made of both would be rounded.
  */
 export const compareOrder = (a: Message, b: Message) =>
-  dateOf(a) - dateOf(b) || idPart(a) - idPart(b);
+  isOnItsWay(a) - isOnItsWay(b) || dateOf(a) - dateOf(b) || idPart(a) - idPart(b);
 
 /** Temporary ids go downwards, so the parts of one send stay in the order in which they were written. */
 const compareIds = (a: number, b: number) => (a > 0 && b > 0 ? a - b : b - a);

@@ -59,11 +59,11 @@ describe('an own message', () => {
   test.each([
     ['copy first', [received(copy), acked(-1, 50)]],
     ['acknowledgement first', [acked(-1, 50), received(copy)]],
-  ])('keeps its row, time and local files: %s', (_, steps) => {
+  ])('keeps its row and local files: %s', (_, steps) => {
     const state = after(added(sent), received(message(20)), ...steps);
-    const [own, reply] = shown(state);
-    expect(reply.id).toBe(20);
-    expect(own).toMatchObject({ id: 50, clientId: 'client-1', date: NOW, unread: 1 });
+    const [earlier, own] = shown(state);
+    expect(earlier.id).toBe(20);
+    expect(own).toMatchObject({ id: 50, clientId: 'client-1', date: copy.date, unread: 1 });
     expect(own.attachments).toEqual([localPhoto]);
     expect(own.pending || own.failed).toBeFalsy();
   });
@@ -77,9 +77,10 @@ describe('an own message', () => {
 
   test.each([
     ['a photo without text', { text: '' }, { text: '' }, [50]],
-    ['a copy that lacks its text', { text: '' }, { text: undefined }, [-1, 50]],
+    ['a copy that lacks its text', { text: '' }, { text: undefined }, [50, -1]],
     ['a failed message', { failed: true, pending: false }, {}, [-1, 50]],
-    ['another text', { text: 'a' }, {}, [-1, 50]],
+    ['a message that waits for its uploads', { uploading: true }, {}, [-1, 50]],
+    ['another text', { text: 'a' }, {}, [50, -1]],
   ])('is recognised by its text: %s', (_, own, server, expected) => {
     expect(ids(after(added({ ...sent, ...own }), received({ ...copy, ...server })))).toEqual(
       expected,
@@ -121,12 +122,18 @@ describe('the order', () => {
     expect(ids(after(history(steps.slice(90)), history(steps.slice(0, 110))))).toEqual(expected);
   });
 
-  test('puts the parts of a send before what others wrote in the same second', () => {
+  test('is the one that the server gets, however long ago the waiting messages were written', () => {
     const theirs = message(20, { date: NOW });
-    const steps = [received(theirs), added(pending(-1)), added(pending(-2))];
-    expect(ids(after(...steps))).toEqual([-1, -2, 20]);
-    const synced = actions.syncMerged({ chatKey: CHAT, messages: [message(21)] });
-    expect(ids(after(...steps, synced))).toEqual([-1, -2, 20, 21]);
+    const waiting = ['a', 'b', 'c'].map((text, i) => pending(-2 - i, { text }));
+    const state = after(
+      received(theirs),
+      added(pending(-1, { uploading: true })),
+      ...waiting.map(added),
+      received(message(21, { from: 1, text: 'a' })),
+      actions.syncMerged({ chatKey: CHAT, messages: [message(22)] }),
+      acked(-3, 23),
+    );
+    expect(ids(state)).toEqual([20, -1, 21, 22, 23, -4]);
   });
 
   test('of listed messages stays when a page knows another date', () => {
@@ -169,7 +176,7 @@ describe('emptying a chat', () => {
   ];
 
   test.each([
-    [1, [-1, 2, 3], [2]],
+    [1, [2, 3, -1], [2]],
     [3, [-1], undefined],
     [null, [], undefined],
   ])('deleted up to %s', (floor, left, forwarded) => {
@@ -269,6 +276,7 @@ test('news of a message or chat that is gone changes nothing', () => {
     actions.reacted({ messageId: 1, reactions: {} }),
     actions.deleted({ chatKey: OTHER, messageId: 1 }),
     received({} as Message),
+    received(message(-5)),
   ]) {
     expect(messagesReducer(state, step)).toBe(state);
   }

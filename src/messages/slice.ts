@@ -1,5 +1,6 @@
 import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
 
+import { withIds } from '@/lib/hasId';
 import type { ChatKey } from '@/store/chatKey';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 
@@ -24,7 +25,6 @@ import {
   removeMessage,
   updateMessage,
 } from './chatMessages';
-import { recordsOf } from './recordsOf';
 import type { Attachment, Message, ReactionSummary } from './types';
 
 /** The messages chosen for forwarding and not yet sent. */
@@ -58,7 +58,8 @@ const initialState: MessagesState = {
   attachmentsBuffer: {},
 };
 
-const hasId = ({ id }: Message) => typeof id === 'number';
+/** Ids below 0 belong to messages that were never sent. */
+const fromServer = (messages: unknown) => withIds<Message>(messages).filter(({ id }) => id > 0);
 
 const change = (
   state: MessagesState,
@@ -107,8 +108,14 @@ const editedFields =
     }
     if (noPreview !== undefined) fields.noPreview = noPreview;
     if (!mediaAttachments) return fields;
-    const media = applyEditedMedia(attachments, mediaAttachments);
-    return { ...fields, attachments: media, imageUrl: null, videoId: null };
+    return {
+      ...fields,
+      attachments: applyEditedMedia(attachments, mediaAttachments),
+      // The same media in the forms that a new message brings, for the chat's preview.
+      media: mediaAttachments,
+      imageUrl: null,
+      videoId: null,
+    };
   };
 
 const applyBuffered = (state: MessagesState, chatKey: ChatKey, messageId: number) => {
@@ -131,7 +138,7 @@ const slice = createSlice({
   reducers: {
     hydrated(state, { payload }: PayloadAction<Partial<Record<ChatKey, Message[]>>>) {
       for (const [key, cached] of Object.entries(payload)) {
-        const messages = recordsOf(cached).filter((message) => message.id > 0);
+        const messages = fromServer(cached);
         if (!messages.length || state.byChat.has(key as ChatKey)) continue;
         const chat = mergeSync(EMPTY_CHAT, messages);
         state.byChat = state.byChat.set(key as ChatKey, { ...chat, loaded: true });
@@ -144,25 +151,30 @@ const slice = createSlice({
         payload: { chatKey, messages, hasMore },
       }: InChat<{ messages: Message[]; hasMore: boolean }>,
     ) {
-      const page = recordsOf(messages).filter(hasId);
+      const page = fromServer(messages);
       changeOrCreate(state, chatKey, (chat) => mergePage(chat, page, hasMore));
     },
 
     /** `ownPendingText` is the message's text when the user wrote it, on whichever device. */
     received(state, { payload }: InChat<{ message: Message; ownPendingText?: string }>) {
       const { chatKey, message, ownPendingText } = payload;
-      if (!hasId(message)) return;
+      if (!fromServer([message]).length) return;
       changeOrCreate(state, chatKey, (chat) => receive(chat, message, ownPendingText));
       applyBuffered(state, chatKey, message.id);
     },
 
     syncMerged(state, { payload: { chatKey, messages } }: InChat<{ messages: Message[] }>) {
-      const changes = recordsOf(messages).filter(hasId);
+      const changes = fromServer(messages);
       if (changes.length) changeOrCreate(state, chatKey, (chat) => mergeSync(chat, changes));
     },
 
     optimisticAdd(state, { payload: { chatKey, message } }: InChat<{ message: Message }>) {
       changeOrCreate(state, chatKey, (chat) => putMessage(chat, message));
+    },
+
+    /** The first attempt begins: from now on the server's copy may come. */
+    uploaded(state, { payload: { chatKey, tempId } }: InChat<{ tempId: number }>) {
+      change(state, chatKey, (chat) => updateMessage(chat, tempId, () => ({ uploading: false })));
     },
 
     optimisticMediaDropped(state, { payload }: InChat<{ clientId: string; mediaIndex: number }>) {

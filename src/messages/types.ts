@@ -147,5 +147,7 @@ export interface Message extends ReactionSummary {
   /** Made on this device; stays when the server's id replaces the temporary one, so that lists keep the row. */
   clientId?: string;
   pending?: boolean;
+  /** Pending, but first its media have to be uploaded, or those of an earlier part of the same send. */
+  uploading?: boolean;
   failed?: boolean;
 }

@@ -1,19 +1,31 @@
-import { isRecord } from '@/lib/isRecord';
 import { isEqual } from '@/lib/isEqual';
+import { asFlag, asNumber, asOpenRecord, asText, orNull } from '@/lib/readers';
 import type { KeyMap } from '@/store/keyMap';
 
 import type { User } from './types';
 
 export type UserMap = KeyMap<number, User>;
 
+const readUser = asOpenRecord({
+  id: asNumber,
+  name: asText,
+  avatar: orNull(asText),
+  avatarLarge: asText,
+  handle: orNull(asText),
+  phone: asText,
+  isPhoneVerified: asFlag,
+  career: orNull(asText),
+});
+
 /**
  * Lays the fields of a record over what is known of that user. Most records bring nothing new, and
  * then the known one stays the same object, so that nothing is drawn again. The key stands in for a
  * missing id; a record without a usable one is skipped.
  */
-const mergeUser = (users: UserMap, record: unknown, key?: string): UserMap => {
-  if (!isRecord(record)) return users;
-  const id = typeof record.id === 'number' ? record.id : Number(key);
+const mergeUser = (users: UserMap, received: unknown, key?: string): UserMap => {
+  const record = readUser(received);
+  if (!record) return users;
+  const id = record.id ?? Number(key);
   if (!Number.isFinite(id)) return users;
   const known = users.get(id);
   const merged: User = { ...known, ...record, id };

@@ -10,3 +10,18 @@ export interface User {
   isPhoneVerified?: boolean;
   career?: string | null;
 }
+
+/** A row of a search for people. */
+export interface UserSearchHit {
+  /** A bot's when `kind` says so. */
+  id: number;
+  display_name: string;
+  first_name: string;
+  last_name: string;
+  photo_small: string;
+  handle?: string | null;
+  /** Unix seconds, milliseconds or the text of a date. */
+  joined_date?: number | string;
+  isAuthenticAccount?: boolean;
+  kind?: 'bot';
+}

@@ -1,7 +1,19 @@
+import { loadMyChannels } from '@/channels/requests';
+import { restorePushPreference } from '@/chats/push/registration';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
 import { connectionActions } from '@/store/connectionSlice';
-import type { AppDispatch } from '@/store/types';
+import type { AppDispatch, AppThunk } from '@/store/types';
+
+import { getInviteConfig } from './invitations/requests';
+import { isSessionPrimed, markSessionPrimed } from './priming';
+import { sessionMark } from './sameSession';
+import { authActions } from './slice';
+import { decodeJwt, saveToken } from './token';
+
+const INVITE_PROBE_TIMEOUT_MS = 5000;
+
+export const BAD_TOKEN = 'Некорректный токен';
 
 /** Opens a connection for the requests that come before a session. Never fails. */
 export const ensureAnonymous = async (dispatch: AppDispatch) => {
@@ -13,3 +25,60 @@ export const ensureAnonymous = async (dispatch: AppDispatch) => {
     captureError(error, 'socket');
   }
 };
+
+/** Connects as the user. Every connection that opens stores its token and sets up the session. */
+export const connectAuthenticated =
+  (token: string): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    dispatch(connectionActions.setStatus('connecting'));
+    try {
+      await Messenger.authenticated(token);
+    } catch (error) {
+      // A logout or a closed gate has ended the attempt; nothing is wrong with the connection.
+      if (!Messenger.getToken()) return;
+      dispatch(connectionActions.setStatus('error'));
+      captureError(error, 'auth');
+    }
+  };
+
+/** Enters the session of a token that the server has just issued; false when it can't be read. */
+export const applyToken =
+  (token: string): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const claims = decodeJwt(token);
+    if (!claims) {
+      // Back to the screens that show the text; the splash would cover it for ever.
+      dispatch(authActions.setPhase('codeSent'));
+      dispatch(authActions.setError(BAD_TOKEN));
+      return false;
+    }
+    dispatch(authActions.tokenReceived({ jwt: token, userId: claims.user, role: claims.role }));
+
+    const stillSame = sessionMark(getState);
+    const { needsKey } = await getInviteConfig({ token, timeoutMs: INVITE_PROBE_TIMEOUT_MS });
+    if (!stillSame()) return true;
+    if (needsKey) dispatch(authActions.setPhase('inviteRequired'));
+    else await dispatch(connectAuthenticated(token));
+    return true;
+  };
+
+/** What each session asks for once. Does nothing without a connection of its own to ask on. */
+export const primeSessionOnce = (): AppThunk => (dispatch, getState) => {
+  const { jwt, userId } = getState().auth;
+  if (isSessionPrimed() || !jwt || userId === null || !Messenger.getConnectedToken()) return;
+  markSessionPrimed();
+  void dispatch(loadMyChannels());
+  dispatch(restorePushPreference(userId)).catch((error) => captureError(error, 'push'));
+};
+
+/** The server renews the token of a running session. */
+export const applyExtendedToken =
+  (token: string): AppThunk =>
+  (dispatch, getState) => {
+    // One that doesn't belong to this user would lock them out at the next start.
+    if (decodeJwt(token)?.user !== getState().auth.userId) return;
+    dispatch(authActions.tokenExtended(token));
+    void saveToken(token);
+    Messenger.updateToken(token);
+    Messenger.send('auth', { type: 'setToken', data: { token } });
+  };

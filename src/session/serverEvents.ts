@@ -1,14 +1,38 @@
-import { isRecord } from '@/lib/isRecord';
+import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';
-import type { EventHandler } from '@/sync/serverEvents';
+import { asFilledText, asId, asText, orNull } from '@/lib/readers';
+import { warnBg } from '@/lib/warnBg';
+import type { AppThunk } from '@/store/types';
+import { type EventHandlers, on, onlyWith } from '@/sync/onEvent';
 
+import { applyExtendedToken } from './connect';
+import { enterDenied, logout } from './logout';
+import { phoneDenied } from './phoneGate';
 import { authActions } from './slice';
 
-export const sessionEvents: Record<string, EventHandler> = {
-  start({ data }, { dispatch }) {
+/** The user's other devices hear of it too. */
+const revokeDevice =
+  (uuid: string): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    try {
+      if ((await getDeviceUuid()) === uuid) await dispatch(logout());
+    } catch (error) {
+      warnBg('socketBridge:sessionRevoked', error);
+    }
+  };
+
+export const sessionEvents: EventHandlers = {
+  start: onlyWith({ userId: asId, role: orNull(asText) }, (session, { dispatch }) => {
     // A late one of a connection that has been given up would sign the user in again.
-    if (!Messenger.getToken() || !isRecord(data) || typeof data.userId !== 'number') return;
-    const role = typeof data.role === 'string' ? data.role : null;
-    dispatch(authActions.sessionStarted({ userId: data.userId, role }));
-  },
+    if (Messenger.getToken()) dispatch(authActions.sessionStarted(session));
+  }),
+  extendToken: onlyWith({ token: asFilledText }, ({ token }, { dispatch }) =>
+    dispatch(applyExtendedToken(token)),
+  ),
+  sessionRevoked: on(
+    { uuid: asText },
+    ({ uuid }, { dispatch }) => void dispatch(revokeDevice(uuid)),
+  ),
+  entryDenied: (_event, { dispatch }) => dispatch(enterDenied()),
+  phoneRequired: (_event, { dispatch }) => dispatch(phoneDenied()),
 };

@@ -5,18 +5,16 @@ import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 
-import { initClientLog } from '@/lib/clientLog';
 import { store } from '@/store/store';
-import { attachSocketBridge } from '@/sync/socketBridge';
 import { ActionSheetProvider } from '@/ui/sheet';
 import { TextScaleProvider } from '@/ui/text';
 import { ThemeProvider } from '@/ui/theme';
 
+import { startUp } from './startUp';
 import { ThemedStatusBar } from './ThemedStatusBar';
 
 // Runs once, when the module loads, before anything is drawn.
-initClientLog(() => store.getState().auth.jwt);
-attachSocketBridge(store);
+startUp(store);
 
 export function RootLayout() {
   return (

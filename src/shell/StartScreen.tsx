@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 
-import { ensureAnonymous } from '@/session/connect';
+import { bootstrap } from '@/session/bootstrap';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Text } from '@/ui/text';
 import { useTheme } from '@/ui/theme';
@@ -21,7 +21,7 @@ export function StartScreen() {
   const status = useAppSelector((state) => state.connection.status);
   const connected = status === 'connected';
 
-  useEffect(() => void ensureAnonymous(dispatch), [dispatch]);
+  useEffect(() => void dispatch(bootstrap()), [dispatch]);
 
   return (
     <View style={[styles.screen, { backgroundColor: theme.color.bg }]}>

@@ -1,5 +1,8 @@
+import { asId, asOneOf } from '@/lib/readers';
+
 /** `external-resource` is the comment thread of a post or a story; its chat id is the post's id. */
-export type ChatType = 'user' | 'group' | 'channel' | 'bot' | 'external-resource';
+const CHAT_TYPES = ['user', 'group', 'channel', 'bot', 'external-resource'] as const;
+export type ChatType = (typeof CHAT_TYPES)[number];
 
 /** Names one chat in every per-chat map of the store, for example `user:42`. */
 export type ChatKey = `${ChatType}:${number}`;
@@ -8,6 +11,10 @@ export interface ChatRef {
   chatId: number;
   chatType: ChatType;
 }
+
+export const asChatType = asOneOf(...CHAT_TYPES);
+/** How records from the server name a chat. */
+export const chatFields = { chatId: asId, chatType: asChatType };
 
 export const chatKey = (chatId: number, chatType: ChatType): ChatKey => `${chatType}:${chatId}`;
 

@@ -47,3 +47,15 @@ test('an older map stays as it was, and a change that changes nothing gives the 
   expect(before.set(-SIZE, 0)).toBe(before);
   expect(before.delete(3.5)).toBe(before);
 });
+
+test('tells which values another version has changed or lost', () => {
+  const before = filled();
+  const other = before
+    .set(7 - SIZE, -1)
+    .delete(14 - SIZE)
+    .set(999_999, 1);
+  expect(before.keysChangedIn(other).sort()).toEqual([14 - SIZE, 7 - SIZE].sort());
+  expect(before.keysChangedIn(before)).toEqual([]);
+  expect(keyMap([['a', 1]]).keysChangedIn(keyMap())).toEqual(['a']);
+  expect(keyMap<string, number>().keysChangedIn(keyMap([['a', 1]]))).toEqual([]);
+});

@@ -14,6 +14,8 @@ export interface KeyMap<K extends Key, V> {
   keys(): K[];
   values(): V[];
   entries(): [K, V][];
+  /** The keys whose values the other map lacks or has changed; pieces that the two share cost nothing. */
+  keysChangedIn(other: KeyMap<K, V>): K[];
 }
 
 type Key = string | number;
@@ -100,6 +102,13 @@ const collect = <V>(node: Node<V>, into: [Key, V][]) => {
   return into;
 };
 
+/** The entries of the first node in pieces that aren't the very same in the second. */
+const unshared = <V>(node: Node<V>, other: Node<V>): [Key, V][] => {
+  if (node === other) return [];
+  if (!isBranch(node) || !isBranch(other)) return collect(node, []);
+  return node.flatMap((child, slot) => unshared(child, other[slot]));
+};
+
 class Trie<K extends Key, V> implements KeyMap<K, V> {
   constructor(
     readonly size: number,
@@ -139,6 +148,11 @@ class Trie<K extends Key, V> implements KeyMap<K, V> {
 
   entries() {
     return collect(this.root, []) as [K, V][];
+  }
+
+  keysChangedIn(other: KeyMap<K, V>) {
+    const entries = unshared(this.root, (other as Trie<K, V>).root) as [K, V][];
+    return entries.filter(([key, value]) => other.get(key) !== value).map(([key]) => key);
   }
 }
 

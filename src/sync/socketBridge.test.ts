@@ -1,7 +1,14 @@
 import { startServer, type LocalServer } from '../../server/start';
+import { pushActions } from '@/chats/push/slice';
+import { chatsActions } from '@/chats/slice';
 import * as clientLog from '@/lib/clientLog';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
+import { sendMessage } from '@/messages/outbox/sendMessage';
+import { messagesActions } from '@/messages/slice';
+import { subscribeTypingForChats } from '@/messages/subscriptions';
+import { subscribeOnline } from '@/people/online';
+import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
 import { attachSocketBridge } from './socketBridge';
@@ -21,19 +28,58 @@ afterAll(async () => {
 
 const push = (raw: unknown) => Messenger.listeners.get('message')?.forEach((take) => take(raw));
 
-test('the store follows the connection, and the session that the server starts', async () => {
+const isConnected = () => store.getState().connection.status === 'connected';
+
+test('only a connection with a token starts a session', async () => {
   await Messenger.connectAnonymous();
-  expect(store.getState().connection.status).toBe('connected');
+  expect(isConnected()).toBe(true);
   push({ type: 'start', data: { userId: 1 } });
   expect(store.getState().auth.userId).toBeNull();
 
   await Messenger.authenticated(server.tokenFor(2));
   await vi.waitFor(() => expect(store.getState().auth.phase).toBe('authenticated'));
   expect(store.getState().auth.userId).toBe(2);
+});
+
+test('every connect with a token brings everything up to date, in the same order', async () => {
+  const { dispatch } = store;
+  await Messenger.connectAnonymous();
+  const jwt = server.tokenFor(2);
+  dispatch(authActions.tokenReceived({ jwt, userId: 2 }));
+  dispatch(pushActions.setEnabled(true));
+  dispatch(chatsActions.addTimeline({ items: [{ id: 1, type: 'user', order: 1 }], rooms: {} }));
+  const messages = [{ id: 1, from: 1, date: 1 }];
+  dispatch(messagesActions.historyLoaded({ chatKey: 'user:1', messages, hasMore: false }));
+  subscribeOnline([1]);
+  subscribeTypingForChats([{ id: 1, type: 'user' }]);
+
+  const steps = [
+    'message',
+    'getGroupsAndContacts',
+    'getUnread',
+    'sync',
+    'getDrafts',
+    'getScheduledMessages',
+    'subscribeOnline',
+    'subscribeChats',
+    'getActiveCalls',
+    'addPushReceiver',
+  ];
+  const firstSteps = async (count: number) => {
+    await vi.waitFor(() => expect(server.received.length).toBeGreaterThanOrEqual(count), 5000);
+    return server.received.map(({ type }) => type).slice(0, count);
+  };
+  void dispatch(sendMessage(1, 'user', 'Выхожу'));
+  server.received.length = 0;
+  await Messenger.authenticated(jwt);
+  expect(await firstSteps(steps.length + 1)).toEqual([...steps, 'getMyChannels']);
 
   server.faults.cut();
-  await vi.waitFor(() => expect(store.getState().connection.status).toBe('disconnected'));
-  await vi.waitFor(() => expect(store.getState().connection.status).toBe('connected'), 5000);
+  await vi.waitFor(() => expect(isConnected()).toBe(false));
+  void dispatch(sendMessage(1, 'user', 'Еду'));
+  server.received.length = 0;
+  expect(await firstSteps(steps.length)).toEqual(steps);
+  expect(isConnected()).toBe(true);
 });
 
 test('a malformed event changes nothing and is reported once', () => {
@@ -55,5 +101,7 @@ test('a malformed event changes nothing and is reported once', () => {
   for (const raw of [{ type: 'unheardOf' }, { type: 'start' }, { type: 'constructor' }]) push(raw);
   push({ type: 'start', data: { userId: 'one' } });
   expect(report).toHaveBeenCalledTimes(5);
+  push({ type: 'message', data: { chatId: 1, chatType: 'user' } });
+  expect(report).toHaveBeenLastCalledWith(new Error('malformed body of message'), 'socket');
   expect(store.getState()).toBe(before);
 });

@@ -1,9 +1,21 @@
+import { resyncCallsOnReconnect } from '@/calls/resync';
+import { relinkPushReceiver } from '@/chats/push/registration';
+import { loadTimeline } from '@/chats/timeline';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
+import { loadDrafts } from '@/messages/drafts/requests';
+import { flushOutbox } from '@/messages/outbox/outbox';
+import { loadScheduledMessages } from '@/messages/scheduled/requests';
+import { resubscribeTyping } from '@/messages/subscriptions';
+import { resubscribeOnline } from '@/people/online';
+import { primeSessionOnce } from '@/session/connect';
+import { storeConnectedToken } from '@/session/token';
 import { connectionActions } from '@/store/connectionSlice';
 import type { AppStore } from '@/store/types';
 
+import { rememberCursors } from './catchUp/cursors';
+import { syncOnReconnect } from './catchUp/syncOnReconnect';
 import { handleServerEvent, parseServerEvent } from './serverEvents';
 
 const report = (tag: string, error: unknown) => {
@@ -11,10 +23,33 @@ const report = (tag: string, error: unknown) => {
   captureError(error, 'socket');
 };
 
+/** Brings everything up to date that may have changed while nobody listened. No step waits for another. */
+const resync = ({ dispatch }: AppStore) => {
+  dispatch(flushOutbox());
+  void dispatch(loadTimeline({ catchUp: true }));
+  void dispatch(syncOnReconnect());
+  void dispatch(loadDrafts());
+  void dispatch(loadScheduledMessages());
+  resubscribeOnline();
+  resubscribeTyping();
+  dispatch(resyncCallsOnReconnect());
+  dispatch(relinkPushReceiver());
+  dispatch(primeSessionOnce());
+};
+
 /** Ties the socket client to the store for the life of the app. */
 export const attachSocketBridge = (store: AppStore) => {
   const { dispatch } = store;
-  Messenger.on('connect', () => dispatch(connectionActions.setStatus('connected')));
+  Messenger.on('connect', () => {
+    const isSignedIn = !!Messenger.getToken();
+    if (isSignedIn) {
+      void storeConnectedToken();
+      // Before the first event: from the next one on, nobody could tell what was missed.
+      rememberCursors(store);
+    }
+    dispatch(connectionActions.setStatus('connected'));
+    if (isSignedIn) resync(store);
+  });
   Messenger.on('disconnect', () => dispatch(connectionActions.setStatus('disconnected')));
   Messenger.on('connect_error', () => dispatch(connectionActions.setStatus('error')));
   Messenger.on('message', (raw) => {

@@ -1,9 +1,19 @@
 import { execFileSync } from 'node:child_process';
-import { cpSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import { resolve } from 'node:path';
 
+import { dependencies } from '../../package.json';
+
 const PROJECT = resolve('.cache/native');
-const SOURCES = ['app.config.ts', 'package.json', 'tsconfig.json', 'index.ts', 'assets', 'plugins'];
+const SOURCES = [
+  'app.config.ts',
+  'firebase.json',
+  'package.json',
+  'tsconfig.json',
+  'index.ts',
+  'assets',
+  'plugins',
+];
 
 let manifest = '';
 let gradle = '';
@@ -25,6 +35,32 @@ beforeAll(() => {
 test('the app opens its own links and asks for no right that it has no use for', () => {
   expect(manifest).toContain('<data android:scheme="zelori"/>');
   expect(manifest).toMatch(/SYSTEM_ALERT_WINDOW" tools:node="remove"/);
+  expect(manifest).toMatch(/RECEIVE_BOOT_COMPLETED" tools:node="remove"/);
+});
+
+/** The Android build merges these into the app's own. */
+const packageManifests = Object.keys(dependencies)
+  .map((name) => `node_modules/${name}/android/src/main/AndroidManifest.xml`)
+  .filter((path) => existsSync(path))
+  .map((path) => readFileSync(path, 'utf8'));
+
+test('one package alone takes the pushes', () => {
+  const services = packageManifests
+    .flatMap((text) => text.split('<service').slice(1))
+    .filter((service) => service.includes('firebase.MESSAGING_EVENT'))
+    .map((service) => /android:name="([\w.]+)"/.exec(service)?.[1] ?? '')
+    .filter((name) => !manifest.includes(`${name}" tools:node="remove"`));
+  expect(services).toEqual(['.ReactNativeFirebaseMessagingService']);
+});
+
+test('where a package has another value for a setting, the app says which one holds', () => {
+  const setting = /<meta-data\s[^>]*android:name=\s*"([^"]+)"[^>]*>/g;
+  const ofPackages = packageManifests.flatMap((text) =>
+    [...text.matchAll(setting)].map(([, name]) => name),
+  );
+  const contested = [...manifest.matchAll(setting)].filter(([, name]) => ofPackages.includes(name));
+  expect(contested.length).toBeGreaterThan(0);
+  for (const [line] of contested) expect(line).toContain('tools:replace');
 });
 
 test('messages and the identity of the device stay out of backups', () => {

@@ -34,7 +34,8 @@ const mark = (marks: KeySet, key: ChatKey, isOn: boolean) => {
 const mergeStatus = (held: ChatMemberStatus | undefined, status: ChatMemberStatus) => {
   const merged = { ...held, ...status };
   // A plain permission to write ends whatever forbade it before.
-  if (status.canSendMessages === true && !status.errors) delete merged.errors;
+  const isFree = status.canSendMessages === true && !status.errors;
+  if (isFree || !Array.isArray(merged.errors)) delete merged.errors;
   return merged;
 };
 

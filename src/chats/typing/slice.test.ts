@@ -1,4 +1,7 @@
-import { selectNextTypingExpiry, typingActions, typingReducer, type TypingState } from './slice';
+import type { RootState } from '@/store/types';
+
+import { selectNextTypingExpiry } from './selectors';
+import { typingActions, typingReducer, type TypingState } from './slice';
 
 beforeEach(() => vi.useFakeTimers({ now: 0 }));
 afterEach(() => vi.useRealTimers());
@@ -8,7 +11,7 @@ test('a mark lives four seconds after the last report', () => {
   const at = (time: number, action: Parameters<typeof typingReducer>[1]) => {
     vi.setSystemTime(time);
     typing = typingReducer(typing, action);
-    return selectNextTypingExpiry({ typing });
+    return selectNextTypingExpiry({ typing } as RootState);
   };
   const anna = { chatKey: 'group:1', userId: 5 } as const;
   const boris = { chatKey: 'group:1', userId: 6 } as const;

@@ -1,4 +1,4 @@
-import { createSelector, createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
 import type { ChatKey } from '@/store/chatKey';
 
@@ -49,15 +49,6 @@ const slice = createSlice({
     },
   },
 });
-
-/** When the next mark expires, null without any. */
-export const selectNextTypingExpiry = createSelector(
-  [({ typing }: { typing: TypingState }) => typing.byChat],
-  (byChat) => {
-    const expiries = Object.values(byChat).flatMap((marks) => Object.values(marks ?? {}));
-    return expiries.length ? Math.min(...expiries) : null;
-  },
-);
 
 export const typingActions = slice.actions;
 export const typingReducer = slice.reducer;

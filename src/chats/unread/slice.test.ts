@@ -51,6 +51,12 @@ describe('a snapshot', () => {
     expect(next.channels).toBe(state.channels);
   });
 
+  test('with fields that make no sense tells what the others say', () => {
+    const broken = { items: { 7: [4], x: [5], 8: 6 }, itemsRoom: 'x', refMessageIds: 4 };
+    const next = after(unreadActions.setAll(broken as never));
+    expect(next.byChat.entries()).toEqual([['user:7', [4]]]);
+  });
+
   test.each([
     [{}, 3, false],
     [{ chatsChannels: 4 }, 7, true],

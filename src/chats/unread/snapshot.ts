@@ -31,7 +31,7 @@ export const isCount = (value: unknown): value is number =>
 
 const entriesOf = (type: ChatType, lists?: IdsById) =>
   Object.entries(lists ?? {})
-    .filter(([, ids]) => Array.isArray(ids))
+    .filter(([id, ids]) => Number.isInteger(Number(id)) && Array.isArray(ids))
     .map(([id, ids]) => [chatKey(Number(id), type), ids] as const);
 
 export const unreadOf = (snapshot: UnreadSnapshot) => [
@@ -59,8 +59,8 @@ export const reuseEqual = <T>(held: ByChat<T>, next: ByChat<T>) => {
   return next;
 };
 
-export const refsOf = (unread: ReturnType<typeof unreadOf>, refMessageIds: number[] = []) => {
-  const refs = new Set(refMessageIds);
+export const refsOf = (unread: ReturnType<typeof unreadOf>, refMessageIds?: number[]) => {
+  const refs = new Set(Array.isArray(refMessageIds) ? refMessageIds : []);
   const byChat: ByChat<number[]> = {};
   if (!refs.size) return byChat;
   for (const [key, ids] of unread) {

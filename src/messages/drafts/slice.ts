@@ -1,9 +1,8 @@
 import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
 
 import { isEqual } from '@/lib/isEqual';
-import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
-
-import { recordsOf } from '../recordsOf';
+import { asListOf, asNumber, asRecord, asText } from '@/lib/readers';
+import { chatFields, chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 
 /** The unsent text of a chat; an empty one stands for none. */
 export interface Draft {
@@ -20,7 +19,8 @@ export interface DraftsState {
 
 const initialState: DraftsState = { byChat: {} };
 
-const isDraft = ({ text, date }: WireDraft) => typeof text === 'string' && typeof date === 'number';
+const asDraft = asRecord({ ...chatFields, text: asText, date: asNumber });
+const asDrafts = asListOf(asDraft);
 
 const slice = createSlice({
   name: 'drafts',
@@ -29,7 +29,7 @@ const slice = createSlice({
     setAll(state, { payload }: PayloadAction<WireDraft[]>) {
       const held = original(state)!.byChat;
       const next: DraftsState['byChat'] = {};
-      for (const { chatId, chatType, text, date } of recordsOf(payload).filter(isDraft)) {
+      for (const { chatId, chatType, text, date } of asDrafts(payload) ?? []) {
         const key = chatKey(chatId, chatType);
         const draft = { text, date };
         if (text) next[key] = isEqual(held[key], draft) ? held[key] : draft;
@@ -43,8 +43,9 @@ const slice = createSlice({
 
     /** The echo of this device's own save has the date that is already held, and changes nothing. */
     applyRemote(state, { payload }: PayloadAction<WireDraft>) {
-      if (!isDraft(payload)) return;
-      const { chatId, chatType, text, date } = payload;
+      const draft = asDraft(payload);
+      if (!draft) return;
+      const { chatId, chatType, text, date } = draft;
       const key = chatKey(chatId, chatType);
       const held = state.byChat[key];
       if (!held || held.date < date) state.byChat[key] = { text, date };

@@ -70,7 +70,7 @@ test.each([
   [at(2026, 5, 1, 12, 0), '1 мая в 12:00'],
   [at(2027, 1, 2, 12, 0), '2 января 2027 в 12:00'],
   [0, ''],
-  [NaN, ''],
+  [1e18, ''],
 ])('a send time reads as a person would say it', (time, expected) => {
   expect(formatScheduleAt(seconds(time), at(2026, 12, 30, 15))).toBe(expected);
 });

@@ -1,4 +1,4 @@
-import { addDays, format, isSameDay, isSameYear, set, startOfDay } from 'date-fns';
+import { addDays, format, isSameDay, isSameYear, isValid, set, startOfDay } from 'date-fns';
 import { ru } from 'date-fns/locale/ru';
 
 import { pluralRu } from '@/ui/format/plural';
@@ -107,8 +107,8 @@ export const buildDayOptions = (now: number, count = SCHEDULE_DAY_COUNT): Schedu
   });
 
 export const formatScheduleAt = (seconds: number | null | undefined, now: number) => {
-  if (!seconds || !Number.isFinite(seconds)) return '';
-  const date = new Date(seconds * 1000);
+  const date = new Date((seconds || NaN) * 1000);
+  if (!isValid(date)) return '';
   const time = format(date, 'HH:mm');
   if (isSameDay(date, now)) return `Сегодня в ${time}`;
   if (isSameDay(date, addDays(now, 1))) return `Завтра в ${time}`;

@@ -51,6 +51,7 @@ describe('times', () => {
     [formatChatTime, at(2026, 0, 1, 23, 59), '23:59'],
     [formatChatTime, at(2025, 11, 31, 8), 'Вчера'],
     [formatChatTime, at(2026, 0, 2, 8), '02.01.26'],
+    [formatChatTime, 1e18, ''],
     [formatDateSeparator, at(2026, 0, 1), 'Сегодня'],
     [formatDateSeparator, at(2025, 11, 31), 'Вчера'],
     [formatDateSeparator, at(2025, 11, 29), '29 декабря 2025'],

@@ -1,13 +1,15 @@
-// Times are Unix seconds; 0 or none means no time and reads as an empty text.
-import { format, isSameDay, isSameYear, isToday, isYesterday } from 'date-fns';
+// Times are Unix seconds; 0, none, or what is beyond any calendar reads as an empty text.
+import { format, isSameDay, isSameYear, isToday, isValid, isYesterday } from 'date-fns';
 import { ru } from 'date-fns/locale/ru';
 
 type Seconds = number | null | undefined;
 
 const wording =
   (words: (date: Date) => string) =>
-  (seconds: Seconds): string =>
-    seconds ? words(new Date(seconds * 1000)) : '';
+  (seconds: Seconds): string => {
+    const date = new Date((seconds || NaN) * 1000);
+    return isValid(date) ? words(date) : '';
+  };
 
 export const formatMessageTime = wording((date) => format(date, 'HH:mm'));
 

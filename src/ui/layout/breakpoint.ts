@@ -37,7 +37,7 @@ const subscribe = (onChange: () => void) => {
   return () => subscription.remove();
 };
 
-const isExpandedNow = () => isExpanded(Dimensions.get('window').width, deviceShortestSide());
+export const isExpandedNow = () => isExpanded(Dimensions.get('window').width, deviceShortestSide());
 
 /** Like `useBreakpoint().expanded`, but draws again only when the layout flips, not at every width. */
 export const useExpanded = () => useSyncExternalStore(subscribe, isExpandedNow, isExpandedNow);

@@ -1,0 +1,19 @@
+import type { ServerResponse } from 'node:http';
+
+import { linkedPages } from '../content/linkPreviews';
+import { photoAddress } from '../media';
+import { Malformed } from '../requests/check';
+import { sendJson } from './answer';
+
+const PICTURE = { width: 1200, height: 630 };
+
+/** Knows the pages that the conversations link to; this server never visits the real ones. */
+export const answerUnfurl = (response: ServerResponse, query: URLSearchParams) => {
+  const address = query.get('url') ?? '';
+  if (!/^https?:\/\//i.test(address)) throw new Malformed('url is not a web address');
+  const page = linkedPages[address.split(/[?#]/)[0]];
+  if (!page) return sendJson(response, { ok: false });
+  const { photo, ...texts } = page;
+  const image = photo && photoAddress({ name: photo, ...PICTURE });
+  sendJson(response, { ok: true, preview: { ...texts, image } });
+};

@@ -1,0 +1,143 @@
+/** How calls begin, go on and end. The media themselves don't pass here. */
+import { randomUUID } from 'node:crypto';
+
+import type { CallMedia } from '@/calls/types';
+
+import type { Backend } from '../backend';
+import { callIn, callRecord, canBeJoined, type Call } from '../world/calls';
+import type { Chat } from '../world/records';
+import { userRecord } from '../world/views';
+import { refFor } from '../world/world';
+import type { Connection } from './connections';
+import { sendMessage } from './talk';
+
+const RING_MS = 45_000;
+/** Three heartbeats and a little. */
+const SILENCE_MS = 80_000;
+
+interface Device {
+  person: { id: number };
+  connection: Connection;
+}
+
+const tell = (
+  { connections }: Backend,
+  call: Call,
+  type: string,
+  to: Iterable<number>,
+  facts: object = {},
+  except?: Connection,
+) => {
+  const data = { callId: call.id, seq: ++call.seq, ...facts };
+  for (const userId of to) connections.push(userId, { type, data }, except);
+};
+
+const tellRunning = ({ connections }: Backend, call: Call) => {
+  if (!canBeJoined(call)) return;
+  for (const member of call.chat.members) {
+    const data = { ...refFor(call.chat, member), ...callRecord(call) };
+    connections.push(member, { type: 'callActive', data });
+  }
+};
+
+/** Joins the call that the chat has already, if any. */
+export const startCall = (
+  backend: Backend,
+  device: Device,
+  chat: Chat,
+  { media, clientCallId }: { media: CallMedia; clientCallId: string },
+): Call => {
+  const { person, connection } = device;
+  const running = callIn(backend.world, chat);
+  if (running && (running.caller !== person.id || running.clientCallId !== clientCallId)) {
+    joinCall(backend, device, running);
+  }
+  if (running) return running;
+
+  const startedAt = Date.now();
+  const call: Call = {
+    id: randomUUID(),
+    chat,
+    caller: person.id,
+    media,
+    clientCallId,
+    state: 'ringing',
+    seq: 0,
+    createdAt: startedAt,
+    expiresAt: startedAt + RING_MS,
+    participants: new Map([[person.id, { uuid: connection.uuid, heardAt: startedAt }]]),
+  };
+  backend.world.calls.set(call.id, call);
+  ring(backend, call);
+  tellRunning(backend, call);
+  return call;
+};
+
+const ring = (backend: Backend, call: Call) => {
+  const { chat, caller, media, createdAt, expiresAt } = call;
+  const person = backend.world.people.get(caller);
+  if (!person) return;
+  const { name, avatar } = userRecord(person);
+  const from = { userId: caller, name, avatar };
+  for (const member of chat.members) {
+    if (member === caller) continue;
+    const facts = { media, from, ...refFor(chat, member), createdAt, expiresAt };
+    tell(backend, call, 'callIncoming', [member], facts);
+  }
+};
+
+export const noteRinging = (backend: Backend, call: Call, userId: number) => {
+  if (call.state === 'ringing' && userId !== call.caller) {
+    tell(backend, call, 'callRinging', [call.caller]);
+  }
+};
+
+export const joinCall = (backend: Backend, { person, connection }: Device, call: Call) => {
+  const heardAt = Date.now();
+  call.participants.set(person.id, { uuid: connection.uuid, heardAt });
+  if (call.state === 'ringing') {
+    call.state = 'active';
+    call.answeredAt = heardAt;
+    // Those who waited send no heartbeats before that.
+    for (const participant of call.participants.values()) participant.heardAt = heardAt;
+  }
+  const by = { userId: person.id, deviceUuid: connection.uuid };
+  tell(backend, call, 'callAccepted', new Set([call.caller, person.id]), { by }, connection);
+  tellRunning(backend, call);
+};
+
+/** A group goes on ringing for the others. */
+export const declineCall = (backend: Backend, call: Call, userId: number) => {
+  const isCallee = call.state === 'ringing' && call.chat.type === 'user' && userId !== call.caller;
+  if (isCallee) endCall(backend, call, 'declined');
+};
+
+export const leaveCall = (backend: Backend, call: Call, userId: number) => {
+  if (call.state === 'ended' || !call.participants.delete(userId)) return;
+  if (call.state === 'ringing') endCall(backend, call, 'cancelled');
+  else if (call.chat.type === 'user' || !call.participants.size) {
+    endCall(backend, call, 'completed');
+  } else tellRunning(backend, call);
+};
+
+export const endCall = (backend: Backend, call: Call, reason: string) => {
+  const { chat, caller, media, answeredAt } = call;
+  call.state = 'ended';
+  call.endReason = reason;
+  call.participants.clear();
+  tell(backend, call, 'callEnded', chat.members, { reason });
+  const durationMs = answeredAt && Date.now() - answeredAt;
+  const line = { type: 'call', media, outcome: reason, durationMs } as const;
+  sendMessage(backend, chat, { from: caller, text: '', attachments: [line] });
+};
+
+/** Ends rings that nobody answered, and takes out devices that fell silent. */
+export const settleCalls = (backend: Backend, time = Date.now()) => {
+  for (const call of backend.world.calls.values()) {
+    if (call.state === 'ringing' && call.expiresAt <= time) endCall(backend, call, 'missed');
+    if (call.state !== 'active') continue;
+    for (const [userId, { heardAt }] of call.participants) {
+      if (heardAt + SILENCE_MS <= time) leaveCall(backend, call, userId);
+    }
+  }
+};

@@ -1,0 +1,27 @@
+/** Changes to a channel, and who hears of them. */
+import type { Backend } from '../backend';
+import type { Channel, Chat } from '../world/records';
+import { timelineOf } from '../world/timeline';
+import type { Connection } from './connections';
+
+export const tellChannel = ({ connections }: Backend, channel: Channel, chat: Chat) => {
+  const { id, title, description, avatar, commentsAllowed } = channel;
+  connections.tell(chat, {
+    type: 'editChannelHappened',
+    data: { channel: { id, title, description, avatar, commentsAllowed } },
+  });
+};
+
+export const tellSticky = ({ connections }: Backend, channel: Channel, chat: Chat) => {
+  const { id, stickyPostId } = channel;
+  connections.tell(chat, { type: 'channelSticky', data: { channelId: id, stickyPostId } });
+};
+
+/** The device that asked loads its list anew; the others get the channel by itself. */
+export const subscribe = (backend: Backend, chat: Chat, userId: number, device?: Connection) => {
+  const { world, connections } = backend;
+  if (chat.members.has(userId)) return;
+  world.join(chat, userId);
+  const data = timelineOf(world, userId, [chat]);
+  connections.push(userId, { type: 'groupsAndContacts', data }, device);
+};

@@ -1,0 +1,59 @@
+import type { Backend } from '../backend';
+import type { Chat, StoredMessage } from '../world/records';
+import { timelineOf } from '../world/timeline';
+import { clientKey, refFor } from '../world/world';
+import { tellSticky } from './channels';
+import type { Connection } from './connections';
+import { tellPinned } from './pinned';
+import { tell, tellCommentCount, tellUnread } from './talk';
+
+/** Gone for these members up to the newest message, whose id it gives back. */
+export const deleteChatFor = (
+  { world, connections }: Backend,
+  chat: Chat,
+  members: Iterable<number>,
+  device: Connection,
+) => {
+  const mid = chat.messages.at(-1)?.id;
+  for (const member of members) {
+    if (mid) chat.deletedUpTo.set(member, mid);
+    const key = clientKey(chat, member);
+    const person = world.people.get(member);
+    person?.muted.delete(key);
+    person?.pinned.delete(key);
+    person?.drafts.delete(key);
+    const data = { ...refFor(chat, member), mid };
+    connections.push(member, { type: 'chatWasDeleted', data }, device);
+  }
+  return mid;
+};
+
+export const deleteMessage = (backend: Backend, message: StoredMessage) => {
+  const { world } = backend;
+  const { chat, id } = message;
+  const wasNewest = chat.messages.at(-1) === message;
+  world.remove(message);
+  tell(backend, chat, 'messageWasDeleted', { messageId: id });
+  if (wasNewest) tellPlace(backend, chat);
+  if (chat.sticky.includes(id)) {
+    chat.sticky = chat.sticky.filter((pinned) => pinned !== id);
+    tellPinned(backend, chat);
+  }
+  if (chat.type === 'external-resource') tellCommentCount(backend, chat);
+  const channel = chat.type === 'channel' && world.channels.get(chat.id);
+  if (!channel) return;
+  // Clients only count unread posts, so they can't tell by themselves that one of those went.
+  tellUnread(backend, message, chat.members, { unread: false });
+  if (channel.stickyPostId === id) {
+    channel.stickyPostId = null;
+    tellSticky(backend, channel, chat);
+  }
+};
+
+/** Without its newest message, a chat moves down to where the one before puts it. */
+const tellPlace = ({ world, connections }: Backend, chat: Chat) => {
+  for (const member of chat.members) {
+    const { items } = timelineOf(world, member, [chat]);
+    if (items.length) connections.push(member, { type: 'sorts', data: items });
+  }
+};

@@ -1,0 +1,40 @@
+import type { ShareKind, ShareTarget } from '../world/sharing';
+import type { World } from '../world/world';
+import { filledText, id, oneOf } from './check';
+import { refusal, sessionRequest, type Session } from './request';
+
+const found = ({ people, channels, messages }: World, { kind, id }: ShareTarget) => {
+  if (kind === 'post') return messages.get(id)?.toChannel ? { handle: undefined } : undefined;
+  return (kind === 'user' ? people : channels).get(id);
+};
+
+/** Where the page came from, which serves the links too. */
+const originOf = ({ connection }: Session) => {
+  const { origin, host } = connection.socket.handshake.headers;
+  return origin ?? `http://${host}`;
+};
+
+export const linkRequests = {
+  getShareLink: sessionRequest(
+    { kind: oneOf<ShareKind>('user', 'channel', 'post'), id },
+    (target, session) => {
+      const { world } = session.backend;
+      const known = found(world, target);
+      if (!known) return refusal('NOT_FOUND');
+      if (known.handle) return { status: true, handle: known.handle };
+      return { status: true, url: `${originOf(session)}/s/${world.shareCodes.codeOf(target)}` };
+    },
+  ),
+
+  resolveShareLink: sessionRequest({ code: filledText }, ({ code }, { backend: { world } }) => {
+    const isInvitation = [...world.groups.values()].some(({ invitation }) => invitation === code);
+    if (isInvitation) return { status: true, kind: 'roomInvite' };
+    const target = world.shareCodes.find(code);
+    if (!target || !found(world, target)) return refusal('NOT_FOUND');
+    const { kind, id: targetId } = target;
+    if (kind === 'user') return { status: true, kind, userId: targetId };
+    if (kind === 'channel') return { status: true, kind, channelId: targetId };
+    const { toChannel: channelId } = world.messages.get(targetId) ?? {};
+    return { status: true, kind, postId: targetId, channelId, isWall: false };
+  }),
+};

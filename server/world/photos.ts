@@ -1,0 +1,5 @@
+/** The newest photo comes first, and an earlier one that is chosen again moves there. */
+export const withPhoto = (photos: string[], photo: string) => [
+  photo,
+  ...photos.filter((known) => known !== photo),
+];

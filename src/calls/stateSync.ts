@@ -1,0 +1,86 @@
+/** Keeps the current call as the server sees it, and its way into the media server open. */
+import { request } from '@/lib/request';
+import { sessionMark } from '@/session/sameSession';
+import type { AppThunk } from '@/store/types';
+
+import { ongoingCall } from './callRecord';
+import { callTimer } from './callTimer';
+import { armCallHeartbeat } from './heartbeat';
+import { stopP2pSession } from './p2pSignals';
+import { asCallSnapshot, toGrant, toRoute } from './reply';
+import { callsActions } from './slice';
+import type { CallGrant } from './types';
+
+const RETRY_DELAYS_MS = [2000, 4000, 8000];
+const REFRESH_LEAD_MS = 60_000;
+const REFRESH_FLOOR_MS = 5000;
+
+const mediaRetry = callTimer();
+export const cancelMediaRetry = mediaRetry.cancel;
+
+const tokenRefresh = callTimer();
+export const cancelTokenRefresh = tokenRefresh.cancel;
+
+/** Tells whether nothing is left to ask for: the call has a grant, or it is over. */
+export const syncCallState =
+  (callId: string): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const { code, errors, fields } = await request('callState', { callId });
+    if (!stillSame()) return true;
+
+    if (code === 'NOT_FOUND') {
+      if (!ongoingCall(getState(), callId)) return true;
+      const seq = Number.MAX_SAFE_INTEGER;
+      dispatch(callsActions.ended({ callId, seq, reason: 'completed' }));
+      stopP2pSession(callId);
+      return true;
+    }
+
+    const snapshot = asCallSnapshot(fields.call);
+    if (errors.length || !snapshot) return false;
+    const grant = toGrant(fields);
+    const ownUserId = getState().auth.userId;
+    dispatch(callsActions.stateSynced({ snapshot, grant, ownUserId, ...toRoute(fields) }));
+    const { callerId, moderatorIds, spotlightUserId } = snapshot;
+    dispatch(callsActions.rightsSynced({ callId, callerId, moderatorIds, spotlightUserId }));
+    dispatch(armTokenRefresh(callId, grant));
+    if (ongoingCall(getState(), callId)?.phase === 'active') dispatch(armCallHeartbeat(callId));
+    const isOver = snapshot.state === 'ended';
+    if (isOver) stopP2pSession(callId);
+    return isOver || grant !== null;
+  };
+
+/** Asks for a new grant shortly before this one ends. */
+export const armTokenRefresh =
+  (callId: string, grant: CallGrant | null): AppThunk =>
+  (dispatch) => {
+    if (!grant || grant.expiresAt === null) return;
+    const delay = Math.max(REFRESH_FLOOR_MS, grant.expiresAt - Date.now() - REFRESH_LEAD_MS);
+    dispatch(tokenRefresh.start(callId, delay, refreshGrant(callId)));
+  };
+
+const refreshGrant =
+  (callId: string): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    if (!(await dispatch(syncCallState(callId)))) dispatch(scheduleMediaRetry(callId, 0));
+  };
+
+const isValid = (grant: CallGrant | null) =>
+  grant !== null && (grant.expiresAt === null || grant.expiresAt > Date.now());
+
+/** For a call without media; `attempt` counts from 0, and after the third it stays without. */
+export const scheduleMediaRetry =
+  (callId: string, attempt: number): AppThunk =>
+  (dispatch) => {
+    if (attempt >= RETRY_DELAYS_MS.length) return;
+    dispatch(mediaRetry.start(callId, RETRY_DELAYS_MS[attempt], retryMedia(callId, attempt)));
+  };
+
+const retryMedia =
+  (callId: string, attempt: number): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const grantNow = () => ongoingCall(getState(), callId)?.grant ?? null;
+    if (isValid(grantNow()) || (await dispatch(syncCallState(callId)))) return;
+    if (!grantNow()) dispatch(scheduleMediaRetry(callId, attempt + 1));
+  };

@@ -1,0 +1,29 @@
+import { request } from '@/lib/request';
+import type { AppThunk } from '@/store/types';
+
+import { channelsActions } from './slice';
+
+/** The comments of a post are a chat of their own, named by the post. */
+const threadOf = (postId: number) => ({ chatId: postId, chatType: 'external-resource' });
+
+export const loadPostCommentCounts =
+  (postIds: number[]): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    // Posts that are still being published have no thread.
+    const published = postIds.filter((id) => id > 0);
+    if (!published.length) return;
+    const list = published.map(threadOf);
+    const { raw } = await request('getChatMessageCountMulti', { list, withoutDeleted: true });
+    if (!Array.isArray(raw)) return;
+    const counts = published
+      .map((postId, index) => [postId, raw[index]] as const)
+      .filter(([, count]) => Number.isFinite(count));
+    dispatch(channelsActions.setCommentCounts(Object.fromEntries(counts)));
+  };
+
+/** Joins the thread, which can be opened without waiting for it. */
+export const openPostComments =
+  (postId: number): AppThunk<Promise<void>> =>
+  async () => {
+    await request('addExternalResourceById', { id: postId, join: true });
+  };

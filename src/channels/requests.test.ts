@@ -1,0 +1,168 @@
+import { signedIn } from '../../test/signedIn';
+
+import { Messenger } from '@/lib/messenger';
+import { endSession } from '@/session/sameSession';
+import type { AppThunk } from '@/store/types';
+
+import { loadPostCommentCounts, openPostComments } from './comments';
+import {
+  createChannel,
+  deleteChannel,
+  deleteChannelPost,
+  editChannel,
+  leaveChannelStaff,
+  loadChannelInfo,
+  loadChannelRoles,
+  loadMyChannels,
+  searchNativeChannels,
+  setChannelHandle,
+  setChannelRole,
+  setChannelSticky,
+  subscribeChannel,
+  transferChannelOwnership,
+} from './requests';
+import { channelsActions } from './slice';
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+beforeAll(async () => {
+  client = await signedIn(1);
+});
+afterAll(async () => {
+  expect(client.server.complaints).toEqual([]);
+  await client.close();
+});
+
+const TRAILS = 201;
+const PLANTS = 202;
+
+const channels = () => client.state().channels;
+const own = (id: number) => channels().channels.find((channel) => channel.id === id);
+const isListed = (id: number) => !!client.state().chats.items.get(`channel:${id}`);
+
+test('a channel from its creation to its end', async () => {
+  const { dispatch, state } = client;
+  const id = (await dispatch(createChannel('Клумба', 'О цветах'))) ?? 0;
+  expect(own(id)).toMatchObject({ title: 'Клумба', description: 'О цветах', role: 'owner' });
+  expect(isListed(id)).toBe(true);
+
+  expect(await dispatch(editChannel(id, { title: 'Грядка' }))).toBe(true);
+  expect(own(id)?.title).toBe('Грядка');
+  expect(await dispatch(setChannelHandle(id, 'Gryadka'))).toEqual({ ok: true, handle: 'gryadka' });
+  expect(own(id)?.handle).toBe('gryadka');
+  expect(await dispatch(searchNativeChannels('Грядка'))).toMatchObject([{ id }]);
+
+  expect(await dispatch(setChannelRole(id, 8, 'staff'))).toBe(true);
+  expect(channels().rolesByChannel[id]).toContainEqual({ userId: 8, role: 'staff' });
+  await vi.waitFor(() => expect(state().users.entities.get(8)?.name).toBeTruthy());
+
+  expect(await dispatch(deleteChannel(id))).toBe(true);
+  expect([own(id), isListed(id)]).toEqual([undefined, false]);
+});
+
+test('ownership goes to another of the staff, and the former owner can leave', async () => {
+  const { dispatch } = client;
+  const id = (await dispatch(createChannel('Смена'))) ?? 0;
+  await dispatch(setChannelRole(id, 8, 'admin'));
+  expect(await dispatch(transferChannelOwnership(id, 8))).toBe(true);
+  expect(own(id)?.role).toBe('admin');
+  expect(channels().infoById[id].role).toBe('admin');
+  expect(await dispatch(leaveChannelStaff(id, 1))).toBe(true);
+  expect(own(id)).toBeUndefined();
+});
+
+test('subscribing puts the channel on the chat list, unsubscribing takes it off', async () => {
+  const { dispatch } = client;
+  await dispatch(loadChannelInfo(TRAILS));
+  expect(await dispatch(subscribeChannel(TRAILS, false))).toBe(true);
+  expect([channels().infoById[TRAILS].isSubscribed, isListed(TRAILS)]).toEqual([false, false]);
+  expect(await dispatch(subscribeChannel(TRAILS, true))).toBe(true);
+  expect([channels().infoById[TRAILS].isSubscribed, isListed(TRAILS)]).toEqual([true, true]);
+});
+
+test('what is shown before the answer is taken back on a refusal', async () => {
+  const { dispatch, server, state } = client;
+  await dispatch(loadMyChannels());
+  await dispatch(loadChannelInfo(PLANTS));
+  dispatch(channelsActions.setSticky({ channelId: PLANTS, stickyPostId: 7 }));
+  const before = state();
+
+  server.faults.refuseNext('setChannelSticky', ['FORBIDDEN']);
+  const pinned = dispatch(setChannelSticky(PLANTS, null));
+  expect([own(PLANTS)?.stickyPostId, channels().infoById[PLANTS].stickyPostId]).toEqual([
+    null,
+    null,
+  ]);
+  expect(await pinned).toBe(false);
+
+  server.faults.refuseNext('unsubscribeChannel', ['INTERNAL']);
+  const subscribed = dispatch(subscribeChannel(PLANTS, false));
+  expect(channels().infoById[PLANTS].isSubscribed).toBe(false);
+  expect(await subscribed).toBe(false);
+  expect(state()).toEqual(before);
+});
+
+test('a refused change is none, and a reply without a status confirms nothing', async () => {
+  const { dispatch, server } = client;
+  await dispatch(loadMyChannels());
+  await dispatch(loadChannelRoles(PLANTS));
+  const before = channels();
+  const changes: [string, AppThunk<Promise<unknown>>, unknown][] = [
+    ['setChannelRole', setChannelRole(PLANTS, 8, null), false],
+    ['transferChannelOwnership', transferChannelOwnership(PLANTS, 8), false],
+    ['editChannel', editChannel(PLANTS, { title: 'Х' }), false],
+    ['deleteChannel', deleteChannel(PLANTS), false],
+    ['deleteChannelPost', deleteChannelPost(5), false],
+    ['createChannel', createChannel('Х'), null],
+    ['setChannelHandle', setChannelHandle(PLANTS, 'x'), { ok: false, error: 'UNKNOWN' }],
+    ['getChannelRoles', loadChannelRoles(PLANTS), undefined],
+    ['getChannelInfo', loadChannelInfo(PLANTS), undefined],
+  ];
+  for (const [type, ask, failure] of changes) {
+    server.faults.answerNext(type, { channel: { id: PLANTS }, roles: [], handle: 'x' });
+    expect([type, await dispatch(ask)]).toEqual([type, failure]);
+  }
+  expect(channels()).toBe(before);
+});
+
+test.each([
+  [{ status: true, errors: ['RESERVED'] }, 'RESERVED'],
+  [{ status: false, errors: ['TAKEN'] }, 'TAKEN'],
+])('a handle answered with %j is not set', async (reply, error) => {
+  client.server.faults.answerNext('setChannelHandle', reply);
+  expect(await client.dispatch(setChannelHandle(PLANTS, 'plants'))).toEqual({ ok: false, error });
+});
+
+test('comments are counted for published posts, and only numbers are taken', async () => {
+  const { dispatch, sent, server } = client;
+  await dispatch(loadPostCommentCounts([-1, -2]));
+  expect(sent('getChatMessageCountMulti')).toEqual([]);
+  dispatch(channelsActions.setCommentCounts({ 11: 4, 13: 1 }));
+  server.faults.answerNext('getChatMessageCountMulti', [0, 'x', 3]);
+  await dispatch(loadPostCommentCounts([-1, 10, 11, 12, 13]));
+  expect(channels().commentCountByPost).toEqual({ 10: 0, 11: 4, 12: 3, 13: 1 });
+  await dispatch(openPostComments(10));
+});
+
+test('channels of the user stay when they cannot be had, and nobody waits for them any longer', async () => {
+  const { dispatch, server } = client;
+  await dispatch(loadMyChannels());
+  const held = channels().channels;
+  expect(held).not.toEqual([]);
+  server.faults.refuseNext('getMyChannels', ['INTERNAL']);
+  await dispatch(loadMyChannels());
+  expect(channels().channels).toBe(held);
+  server.faults.answerNext('getMyChannels', {});
+  await dispatch(loadMyChannels());
+  expect(channels().channels).toEqual([]);
+});
+
+test('a failure that comes after a logout says nothing to the next user', async () => {
+  const { dispatch, state } = client;
+  await dispatch(loadChannelInfo(TRAILS));
+  const asked = [dispatch(loadMyChannels()), dispatch(subscribeChannel(TRAILS, false))];
+  const before = state();
+  endSession();
+  Messenger.logout();
+  await Promise.all(asked);
+  expect(state()).toEqual(before);
+});

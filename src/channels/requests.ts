@@ -1,0 +1,162 @@
+import { chatsActions } from '@/chats/slice';
+import { loadTimeline } from '@/chats/timeline';
+import { unreadActions } from '@/chats/unread/slice';
+import { hasId, withIds } from '@/lib/hasId';
+import { request } from '@/lib/request';
+import { getUsers } from '@/people/requests';
+import { rolesIn } from '@/people/roles';
+import { sessionMark } from '@/session/sameSession';
+import { confirmedChange } from '@/store/change';
+import { chatKey } from '@/store/chatKey';
+import type { AppThunk } from '@/store/types';
+
+import { channelsActions } from './slice';
+import type { Channel, ChannelRole } from './types';
+
+const confirmed = { needsStatus: true };
+
+/** The user's own. A list that can't be had leaves the one that is held. */
+export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  const stillSame = sessionMark(getState);
+  const { ok, fields } = await request('getMyChannels');
+  if (!stillSame()) return;
+  dispatch(
+    ok
+      ? channelsActions.setChannels(withIds<Channel>(fields.channels))
+      : channelsActions.markChannelsLoaded(),
+  );
+};
+
+export const loadChannelInfo =
+  (channelId: number): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const { ok, fields } = await request('getChannelInfo', { channelId }, confirmed);
+    if (ok && hasId<Channel>(fields.channel)) {
+      dispatch(channelsActions.setChannelInfo(fields.channel));
+    }
+  };
+
+export const loadChannelRoles =
+  (channelId: number): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const { ok, fields } = await request('getChannelRoles', { channelId }, confirmed);
+    const roles = rolesIn<ChannelRole>(fields);
+    if (!ok || !roles) return;
+    dispatch(channelsActions.setChannelRoles({ channelId, roles }));
+    void dispatch(getUsers(roles.map(({ userId }) => userId)));
+  };
+
+export type ChannelHit = Pick<Channel, 'id' | 'title' | 'avatar'>;
+
+export const searchNativeChannels =
+  (query: string): AppThunk<Promise<ChannelHit[]>> =>
+  async () => {
+    const { ok, fields } = await request('searchNativeChannels', { query });
+    return ok ? withIds<ChannelHit>(fields.channels) : [];
+  };
+
+/** Null takes the user off the staff. */
+export const setChannelRole = (
+  channelId: number,
+  userId: number,
+  role: Exclude<ChannelRole, 'owner'> | null,
+) => confirmedChange('setChannelRole', { channelId, userId, role }, loadChannelRoles(channelId));
+
+export const leaveChannelStaff = (channelId: number, userId: number) =>
+  confirmedChange(
+    'setChannelRole',
+    { channelId, userId, role: null },
+    loadChannelRoles(channelId),
+    loadMyChannels(),
+  );
+
+export const transferChannelOwnership = (channelId: number, userId: number) =>
+  confirmedChange(
+    'transferChannelOwnership',
+    { channelId, userId },
+    loadChannelRoles(channelId),
+    loadMyChannels(),
+    loadChannelInfo(channelId),
+  );
+
+export const editChannel = (
+  channelId: number,
+  fields: Partial<Pick<Channel, 'title' | 'description' | 'commentsAllowed' | 'avatar'>>,
+) => confirmedChange('editChannel', { channelId, ...fields }, loadMyChannels());
+
+const takeOffList = (channelId: number) => [
+  chatsActions.removeChannel(channelId),
+  unreadActions.clearChat(chatKey(channelId, 'channel')),
+];
+
+export const deleteChannel = (channelId: number) =>
+  confirmedChange('deleteChannel', { channelId }, ...takeOffList(channelId), loadMyChannels());
+
+export const deleteChannelPost =
+  (postId: number): AppThunk<Promise<boolean>> =>
+  async () => {
+    const { fields } = await request('deleteChannelPost', { postId });
+    return fields.status === true;
+  };
+
+/** Resolves to the new channel's id. */
+export const createChannel =
+  (title: string, description?: string): AppThunk<Promise<number | null>> =>
+  async (dispatch) => {
+    const { ok, fields } = await request('createChannel', { title, description }, confirmed);
+    if (!ok || !hasId(fields.channel)) return null;
+    await Promise.all([dispatch(loadMyChannels()), dispatch(loadTimeline())]);
+    return fields.channel.id;
+  };
+
+type HandleResult = { ok: true; handle: string } | { ok: false; error: string };
+
+export const setChannelHandle =
+  (channelId: number, wanted: string): AppThunk<Promise<HandleResult>> =>
+  async (dispatch) => {
+    const reply = await request('setChannelHandle', { channelId, handle: wanted }, confirmed);
+    const { handle } = reply.fields;
+    if (!reply.ok || typeof handle !== 'string' || !handle) return { ok: false, error: reply.code };
+    await dispatch(loadMyChannels());
+    return { ok: true, handle };
+  };
+
+/** Shown at once, and taken back when it fails. */
+export const subscribeChannel =
+  (channelId: number, isSubscribed: boolean): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const show = (subscribed: boolean) =>
+      dispatch(channelsActions.setSubscribed({ channelId, isSubscribed: subscribed }));
+
+    show(isSubscribed);
+    const type = isSubscribed ? 'subscribeChannel' : 'unsubscribeChannel';
+    const { ok } = await request(type, { channelId }, confirmed);
+    if (!ok) {
+      if (stillSame()) show(!isSubscribed);
+      return false;
+    }
+    if (!isSubscribed) for (const action of takeOffList(channelId)) dispatch(action);
+    await Promise.all([
+      isSubscribed && dispatch(loadTimeline()),
+      dispatch(loadChannelInfo(channelId)),
+    ]);
+    return true;
+  };
+
+/** Pins a post, or none. Shown at once, and taken back when it fails. */
+export const setChannelSticky =
+  (channelId: number, postId: number | null): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const { channels, infoById } = getState().channels;
+    const listed = channels.find(({ id }) => id === channelId);
+    const earlier = listed?.stickyPostId ?? infoById[channelId]?.stickyPostId ?? null;
+    const show = (stickyPostId: number | null) =>
+      dispatch(channelsActions.setSticky({ channelId, stickyPostId }));
+
+    show(postId);
+    const { ok } = await request('setChannelSticky', { channelId, postId }, confirmed);
+    if (!ok && stillSame()) show(earlier);
+    return ok;
+  };

@@ -1,0 +1,28 @@
+import type { RootState } from '@/store/types';
+
+import type { ChannelRoleEntry } from './types';
+
+const NO_ROLES: ChannelRoleEntry[] = [];
+
+export const selectChannelsLoaded = ({ channels }: RootState) => channels.channelsLoaded;
+
+/** From the user's own list. */
+export const selectChannelById =
+  (channelId: number) =>
+  ({ channels }: RootState) =>
+    channels.channels.find(({ id }) => id === channelId);
+
+export const selectChannelInfo =
+  (channelId: number) =>
+  ({ channels }: RootState) =>
+    channels.infoById[channelId];
+
+export const selectChannelRoles =
+  (channelId: number) =>
+  ({ channels }: RootState) =>
+    channels.rolesByChannel[channelId] ?? NO_ROLES;
+
+export const selectPostCommentCount =
+  (postId: number) =>
+  ({ channels }: RootState) =>
+    channels.commentCountByPost[postId];

@@ -1,0 +1,39 @@
+import { Messenger } from '@/lib/messenger';
+import { createStore } from '@/store/store';
+
+import { getTelegramImportStatus, startTelegramImport, stopTelegramImport } from './telegramImport';
+
+const { dispatch } = createStore();
+const running = { tgChannel: 'news', phase: 'follow', stopped: false, imported: 12 };
+
+test.each<[string, () => Promise<unknown>, unknown, unknown]>([
+  ['started', () => dispatch(startTelegramImport(5, 'x')), { status: true }, { ok: true }],
+  [
+    'refused',
+    () => dispatch(startTelegramImport(5, 'x')),
+    { status: false, errors: ['BAD_LINK'] },
+    { ok: false, error: 'BAD_LINK' },
+  ],
+  ['refused without a code', () => dispatch(startTelegramImport(5, 'x')), {}, { ok: false }],
+  [
+    'unanswered',
+    () => dispatch(startTelegramImport(5, 'x')),
+    new Error('timeout'),
+    { ok: false, error: 'INTERNAL' },
+  ],
+  [
+    'running',
+    () => dispatch(getTelegramImportStatus(5)),
+    { status: true, import: running },
+    running,
+  ],
+  ['absent', () => dispatch(getTelegramImportStatus(5)), { status: true }, null],
+  ['unknown', () => dispatch(getTelegramImportStatus(5)), { import: running }, null],
+  ['stopped', () => dispatch(stopTelegramImport(5)), { status: true }, true],
+  ['not stopped', () => dispatch(stopTelegramImport(5)), new Error('timeout'), false],
+])('an import %s', async (_, ask, reply, result) => {
+  const emit = vi.spyOn(Messenger, 'emit');
+  if (reply instanceof Error) emit.mockRejectedValueOnce(reply);
+  else emit.mockResolvedValueOnce(reply);
+  expect(await ask()).toEqual(result);
+});

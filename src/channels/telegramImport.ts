@@ -1,0 +1,36 @@
+import { isRecord } from '@/lib/isRecord';
+import { request } from '@/lib/request';
+import { confirmedChange } from '@/store/change';
+import type { AppThunk } from '@/store/types';
+
+export interface ChannelImportStatus {
+  /** The handle of the channel there, without the "@". */
+  tgChannel: string;
+  /** The history is copied first, then new posts are watched. */
+  phase: 'backfill' | 'follow';
+  stopped: boolean;
+  imported: number;
+}
+
+const confirmed = { needsStatus: true };
+
+type ImportResult = { ok: true } | { ok: false; error?: string };
+
+export const startTelegramImport =
+  (channelId: number, tgLink: string): AppThunk<Promise<ImportResult>> =>
+  async () => {
+    const reply = await request('startChannelImport', { channelId, tgLink }, confirmed);
+    if (reply.ok) return { ok: true };
+    return { ok: false, error: reply.refused ? reply.errors[0] : 'INTERNAL' };
+  };
+
+/** Null when the channel has no import. */
+export const getTelegramImportStatus =
+  (channelId: number): AppThunk<Promise<ChannelImportStatus | null>> =>
+  async () => {
+    const { ok, fields } = await request('getChannelImportStatus', { channelId }, confirmed);
+    return ok && isRecord(fields.import) ? (fields.import as unknown as ChannelImportStatus) : null;
+  };
+
+export const stopTelegramImport = (channelId: number) =>
+  confirmedChange('stopChannelImport', { channelId });

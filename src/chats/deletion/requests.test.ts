@@ -1,0 +1,124 @@
+import { signedIn } from '../../../test/signedIn';
+
+import { messagesActions } from '@/messages/slice';
+import type { Message } from '@/messages/types';
+
+import { chatMemberActions } from '../member/slice';
+import { loadTimeline } from '../timeline';
+import { forgetDeletedChat } from './forgetDeletedChat';
+import { deleteChat, reconcileDeletedChats } from './requests';
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+beforeEach(async () => {
+  client = await signedIn(1);
+  await client.dispatch(loadTimeline());
+});
+afterEach(async () => {
+  expect(client.server.complaints).toEqual([]);
+  await client.close();
+});
+
+const KEY = 'user:2';
+
+const hold = (...messages: Pick<Message, 'id' | 'pending' | 'failed'>[]) => {
+  for (const fields of messages) {
+    const message = { date: 1, ...fields };
+    client.dispatch(messagesActions.optimisticAdd({ chatKey: KEY, message }));
+  }
+};
+
+/** What the store still knows of the chat with user 2. */
+const chat = () => {
+  const { chatMember, chats, drafts, messages, unread } = client.state();
+  return {
+    isListed: !!chats.items.get(KEY),
+    hasPreview: chats.previews.has(KEY),
+    isMuted: KEY in chatMember.muted,
+    draft: drafts.byChat[KEY]?.text,
+    ids: messages.byChat.get(KEY)?.ids ?? [],
+    unread: unread.byChat.get(KEY) ?? [],
+    deletion: chats.deleted[KEY],
+  };
+};
+
+const nothing = {
+  isListed: false,
+  hasPreview: false,
+  isMuted: false,
+  draft: '',
+  ids: [],
+  unread: [],
+};
+
+test('a deleted chat leaves nothing, here or at the server', async () => {
+  const { dispatch, sent, server } = client;
+  const { id } = server.say(2, { chatId: 1, chatType: 'user' }, 'Забудь');
+  await dispatch(loadTimeline());
+  dispatch(chatMemberActions.setMuted({ chatKey: KEY, muted: true }));
+  hold({ id }, { id: -1, failed: true });
+  expect(chat()).toMatchObject({
+    isListed: true,
+    isMuted: true,
+    unread: expect.arrayContaining([id]),
+  });
+
+  expect(await dispatch(deleteChat(2, 'user', true))).toEqual({ ok: true, forBothApplied: true });
+  expect(chat()).toEqual({ ...nothing, deletion: 1 });
+  await dispatch(loadTimeline());
+  expect(chat().isListed).toBe(false);
+
+  await dispatch(deleteChat(301, 'bot', true));
+  expect(sent('deleteChat')).toEqual([
+    { chatId: 2, chatType: 'user', forBoth: true },
+    { chatId: 301, chatType: 'bot' },
+  ]);
+});
+
+test('what is still being sent keeps the chat', async () => {
+  const { dispatch, server } = client;
+  hold({ id: 119 }, { id: -1, pending: true });
+  server.faults.answerNext('deleteChat', { status: true, mid: 1e9 });
+  expect(await dispatch(deleteChat(2, 'user', false))).toEqual({ ok: true, forBothApplied: null });
+  expect(chat()).toMatchObject({
+    isListed: true,
+    hasPreview: false,
+    ids: [-1],
+    deletion: undefined,
+  });
+
+  dispatch(forgetDeletedChat(2, 'user', null, 'elsewhere'));
+  expect(chat()).toEqual({ ...nothing, deletion: undefined });
+});
+
+test.each([
+  [{ status: false, errors: ['CHAT_NOT_FOUND'] }, 'CHAT_NOT_FOUND'],
+  [{ mid: 5 }, 'UNKNOWN'],
+  [null, 'NETWORK'],
+])('the answer %j deletes nothing and is told as %s', async (reply, error) => {
+  const { dispatch, loseAnswer, server, state } = client;
+  if (reply) server.faults.answerNext('deleteChat', reply);
+  else loseAnswer('deleteChat');
+  const before = state();
+  expect(await dispatch(deleteChat(2, 'user', false))).toEqual({ ok: false, error });
+  expect(state()).toBe(before);
+});
+
+test('deletions made while the phone was away are caught up with', async () => {
+  const { dispatch, server, state } = client;
+  const reconcile = async (...chats: object[]) => {
+    server.faults.answerNext('getDeletedChats', { status: true, chats });
+    await dispatch(reconcileDeletedChats());
+  };
+  const deleted = { chatId: 2, chatType: 'user', mid: 1e9, hidden: false };
+
+  const before = state();
+  await reconcile({ ...deleted, mid: 1 }, { ...deleted, chatId: 4000, hidden: true });
+  expect(state()).toBe(before);
+
+  hold({ id: 119 });
+  dispatch(chatMemberActions.setMuted({ chatKey: KEY, muted: true }));
+  await reconcile(deleted);
+  expect(chat()).toMatchObject({ isListed: true, isMuted: true, hasPreview: false, ids: [] });
+  await reconcile({ ...deleted, hidden: true });
+  expect(chat()).toEqual({ ...nothing, deletion: undefined });
+});

@@ -1,0 +1,64 @@
+import { isRecord } from '@/lib/isRecord';
+import { chatKey, type ChatKey, type ChatRef, parseChatKey } from '@/store/chatKey';
+
+import type { TimelineItem } from '../types';
+
+/** Groups and channels are left instead. */
+export type DeletableChatType = 'user' | 'bot';
+
+/** A chat whose messages are gone up to and including the floor, or all of them when it is null. */
+export interface DeletedChat {
+  id: number;
+  type: DeletableChatType;
+  floor: number | null;
+}
+
+export interface DeletedChatRef extends DeletedChat {
+  floor: number;
+  /** The chat leaves the list once it is empty. */
+  hidden: boolean;
+}
+
+export const DELETED_CHATS_REQUEST_MAX = 500;
+
+const isId = (value: unknown): value is number => Number.isInteger(value) && (value as number) > 0;
+
+export const isDeletableChatType = (type: unknown): type is DeletableChatType =>
+  type === 'user' || type === 'bot';
+
+export const parseFloor = (value: unknown) => (isId(value) ? value : null);
+
+export const parseChatWasDeleted = (data: unknown): DeletedChat | null => {
+  if (!isRecord(data) || !isId(data.chatId) || !isDeletableChatType(data.chatType)) return null;
+  return { id: data.chatId, type: data.chatType, floor: parseFloor(data.mid) };
+};
+
+/** Null for anything but an answer to the question. */
+export const parseDeletedChats = (reply: unknown): DeletedChatRef[] | null => {
+  if (!isRecord(reply) || reply.status !== true || !Array.isArray(reply.chats)) return null;
+  return reply.chats.flatMap((entry) => {
+    const deleted = parseChatWasDeleted(entry);
+    if (!deleted?.floor) return [];
+    return [{ ...deleted, floor: deleted.floor, hidden: entry.hidden === true }];
+  });
+};
+
+/** The chats held on this device that may have been deleted elsewhere, in portions for one request each. */
+export const heldDeletableRefs = (
+  items: readonly TimelineItem[],
+  messageKeys: readonly ChatKey[],
+): ChatRef[][] => {
+  const keys = new Set([...items.map(({ id, type }) => chatKey(id, type)), ...messageKeys]);
+  const refs = [...keys]
+    .map(parseChatKey)
+    .filter(({ chatId, chatType }) => isDeletableChatType(chatType) && isId(chatId));
+  const portions: ChatRef[][] = [];
+  for (let at = 0; at < refs.length; at += DELETED_CHATS_REQUEST_MAX) {
+    portions.push(refs.slice(at, at + DELETED_CHATS_REQUEST_MAX));
+  }
+  return portions;
+};
+
+/** Both are numbers of deletions made on this device. */
+export const closesOpenChat = (deletion: number | undefined, seen: number) =>
+  deletion !== undefined && deletion > seen;

@@ -1,0 +1,93 @@
+import type { UnknownAction } from '@reduxjs/toolkit';
+
+import { isRecord } from '@/lib/isRecord';
+import { request } from '@/lib/request';
+import { sessionMark } from '@/session/sameSession';
+import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
+import type { AppThunk } from '@/store/types';
+
+import { chatKeysFromList } from './chatKeysFromList';
+import { chatMemberActions } from './slice';
+
+type Load = AppThunk<Promise<void>>;
+
+/** Asks which chats of the list are marked. Only a list answers that. */
+const loadMarks =
+  (type: 'getMutedChats' | 'getPinnedChats', replace: (keys: ChatKey[]) => UnknownAction): Load =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const chats = getState()
+      .chats.items.toArray()
+      .filter((item) => item.type !== 'external-resource')
+      .map((item) => ({ chatId: item.id, chatType: item.type }));
+    if (!chats.length) return;
+    const reply = await request(type, { chats });
+    const keys = reply.ok ? chatKeysFromList(reply.raw) : null;
+    if (keys && stillSame()) dispatch(replace(keys));
+  };
+
+export const loadMutedChats = () => loadMarks('getMutedChats', chatMemberActions.setMutedKeys);
+
+export const loadPinnedChats = () => loadMarks('getPinnedChats', chatMemberActions.setPinnedKeys);
+
+const updateSettings =
+  (
+    chatId: number,
+    chatType: ChatType,
+    settings: { disableNotifications: boolean } | { pinned: boolean },
+    applied: UnknownAction,
+  ): Load =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const reply = await request('updateChatMemberSettings', { chatId, chatType, settings });
+    if (reply.ok && stillSame()) dispatch(applied);
+  };
+
+export const setChatMuted = (chatId: number, chatType: ChatType, muted: boolean) =>
+  updateSettings(
+    chatId,
+    chatType,
+    { disableNotifications: muted },
+    chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted }),
+  );
+
+export const setChatPinned = (chatId: number, chatType: ChatType, pinned: boolean) =>
+  updateSettings(
+    chatId,
+    chatType,
+    { pinned },
+    chatMemberActions.setPinned({ chatKey: chatKey(chatId, chatType), pinned }),
+  );
+
+export const loadChatMuted =
+  (chatId: number, chatType: ChatType): Load =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const reply = await request('getChatMemberSettings', { chatId, chatType });
+    const muted = reply.ok && reply.fields.disableNotifications;
+    if (!reply.ok || typeof muted !== 'boolean' || !stillSame()) return;
+    dispatch(chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted }));
+  };
+
+export const loadChatMemberStatus =
+  (chatId: number, chatType: ChatType): Load =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const reply = await request('getChatMemberStatus', { chatId, chatType });
+    if (!reply.ok || !isRecord(reply.raw) || !stillSame()) return;
+    const key = chatKey(chatId, chatType);
+    dispatch(chatMemberActions.setStatus({ chatKey: key, status: reply.raw }));
+  };
+
+/** The server answers with an event, on which the chat's status is loaded anew. */
+export const blockUser =
+  (userId: number): Load =>
+  async () => {
+    await request('blockUser', { userId });
+  };
+
+export const unblockUser =
+  (userId: number): Load =>
+  async () => {
+    await request('unBlockUser', { userId });
+  };

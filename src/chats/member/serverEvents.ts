@@ -1,0 +1,62 @@
+import { asFlag, asId, asListOf, asOpenRecord, asText } from '@/lib/readers';
+import { loadChatMemberCount } from '@/people/groups/requests';
+import { chatFields, chatKey } from '@/store/chatKey';
+import type { AppThunk } from '@/store/types';
+import { type EventHandlers, on, onlyWith } from '@/sync/onEvent';
+
+import { chatsActions } from '../slice';
+import { loadTimeline } from '../timeline';
+import { chatMemberActions } from './slice';
+
+const { addMember, removeMember, removeRoom } = chatsActions;
+
+const asStatus = asOpenRecord({
+  isMember: asFlag,
+  canSendMessages: asFlag,
+  canDeleteMessages: asFlag,
+  canManageStickyMessages: asFlag,
+  errors: asListOf(asText),
+});
+
+const joined =
+  (roomId: number, userId: number): AppThunk =>
+  (dispatch, getState) => {
+    if (!getState().chats.items.get(chatKey(roomId, 'group'))) {
+      void dispatch(loadTimeline());
+      return;
+    }
+    dispatch(addMember({ roomId, userId }));
+    void dispatch(loadChatMemberCount(roomId, 'group'));
+  };
+
+const left =
+  (roomId: number, userId: number): AppThunk =>
+  (dispatch, getState) => {
+    if (userId === getState().auth.userId) {
+      dispatch(removeRoom(roomId));
+      return;
+    }
+    dispatch(removeMember({ roomId, userId }));
+    void dispatch(loadChatMemberCount(roomId, 'group'));
+  };
+
+export const memberEvents: EventHandlers = {
+  chatMemberStatus: on(
+    { ...chatFields, userId: asId, status: asStatus },
+    ({ chatId, chatType, userId, status }, { dispatch, getState }) => {
+      if (chatType === 'group' && status.isMember !== undefined) {
+        dispatch(status.isMember ? joined(chatId, userId) : left(chatId, userId));
+      }
+      if (userId !== getState().auth.userId) return;
+      dispatch(chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status }));
+    },
+  ),
+  updateChatMemberSettingsHappened: onlyWith(
+    { ...chatFields, settings: asOpenRecord({ disableNotifications: asFlag, pinned: asFlag }) },
+    ({ chatId, chatType, settings: { disableNotifications: muted, pinned } }, { dispatch }) => {
+      const key = chatKey(chatId, chatType);
+      if (muted !== undefined) dispatch(chatMemberActions.setMuted({ chatKey: key, muted }));
+      if (pinned !== undefined) dispatch(chatMemberActions.setPinned({ chatKey: key, pinned }));
+    },
+  ),
+};

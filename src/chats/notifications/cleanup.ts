@@ -1,0 +1,95 @@
+/** Takes notifications away once they are no news, and keeps the number on the app's icon. */
+import { selectBadgeChatsCount, selectUnreadChatsCount } from '@/chats/selectors/chatList';
+import { warnBg } from '@/lib/warnBg';
+import { dismiss, dismissAll, listPresented, setBadgeCount } from '@/platform/notifications';
+import type { PresentedNotification } from '@/platform/notifications.types';
+import type { ChatKey } from '@/store/chatKey';
+import type { AppStore, RootState } from '@/store/types';
+
+import {
+  clearedChatKeys,
+  isSweepableNotification,
+  notificationBelongsToChat,
+  pushTitleOf,
+} from './rules';
+
+const dismissWhere = async (tag: string, goes: (shown: PresentedNotification) => boolean) => {
+  try {
+    const gone = (await listPresented()).filter(goes);
+    await Promise.all(gone.map(({ id }) => dismiss(id)));
+  } catch (error) {
+    warnBg(tag, error);
+  }
+};
+
+const dismissForChats = (state: RootState, keys: ChatKey[]) => {
+  const chats = keys.map((key) => [key, pushTitleOf(state, key)] as const);
+  return dismissWhere('push.dismissRead', (shown) =>
+    chats.some(([key, title]) => notificationBelongsToChat(shown, key, title)),
+  );
+};
+
+const sweepMessageNotifications = () => dismissWhere('push.sweepRead', isSweepableNotification);
+
+export const dismissDeletedMessageNotification = (messageId: number) =>
+  dismissWhere('push.dismissDeleted', ({ data }) => String(data?.messageId) === String(messageId));
+
+export const clearNotificationsOnLogout = async () => {
+  for (const result of await Promise.allSettled([dismissAll(), setBadgeCount(0)])) {
+    if (result.status === 'rejected') warnBg('push.clearOnLogout', result.reason);
+  }
+};
+
+/** While the connection was down, notifications may have come for what is read or open by now. */
+let isSnapshotAwaited = false;
+
+/** Called after each snapshot of what is unread. */
+export const noteUnreadSnapshot = (store: AppStore) => {
+  const state = store.getState();
+  if (!isSnapshotAwaited) return;
+  isSnapshotAwaited = false;
+  if (!state.unread.live) return;
+  const focused = state.chats.focused?.key;
+  if (selectUnreadChatsCount(state) === 0) void sweepMessageNotifications();
+  else if (focused) void dismissForChats(state, [focused]);
+};
+
+/** Follows the store for the life of the app. */
+export const setupNotificationCleanup = (store: AppStore) => {
+  let before = store.getState();
+  /** Null until what is unread is known for certain. */
+  let badge: number | null = null;
+  let unreadChats: number | null = null;
+
+  const followUnread = (state: RootState) => {
+    if (!state.unread.live) {
+      badge = unreadChats = null;
+      return;
+    }
+    const nextBadge = selectBadgeChatsCount(state);
+    if (nextBadge !== badge) {
+      badge = nextBadge;
+      setBadgeCount(nextBadge).catch((error) => warnBg('push.badgeSync', error));
+    }
+    unreadChats = selectUnreadChatsCount(state);
+  };
+
+  store.subscribe(() => {
+    const state = store.getState();
+    const { chats, connection, unread } = before;
+    before = state;
+
+    if (state.connection.status === 'connected' && connection.status !== 'connected') {
+      isSnapshotAwaited = true;
+    }
+    const focused = state.chats.focused?.key;
+    const keys = focused && focused !== chats.focused?.key ? [focused] : [];
+    if (state.unread !== unread) {
+      const hadUnread = unreadChats !== 0;
+      followUnread(state);
+      if (unreadChats === 0 && hadUnread) return void sweepMessageNotifications();
+      if (state.unread.live) keys.push(...clearedChatKeys(unread.byChat, state.unread.byChat));
+    }
+    if (keys.length) void dismissForChats(state, keys);
+  });
+};

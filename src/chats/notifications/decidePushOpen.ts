@@ -1,0 +1,36 @@
+import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
+
+interface Situation extends ChatRef {
+  currentPath: string;
+  focusedKey: ChatKey | null;
+  /** Two panes: a chat can be open beside the tabs. */
+  expanded: boolean;
+}
+
+interface PushOpening {
+  /** The screen is there already and won't load anything by itself. */
+  catchUp: boolean;
+  nav: 'none' | 'replace' | 'navigate';
+}
+
+const TABS = ['/', '/contacts', '/calls', '/settings'];
+
+/** A chat's path as the navigator reports it. */
+export const webPushChatUrl = (chatType: ChatType, chatId: number) =>
+  chatType === 'channel' ? `/channel/${chatId}` : `/chat/${chatType}/${chatId}`;
+
+/** Opens a chat without putting a second copy of it, or a pile of chats, on the screen. */
+export const decidePushOpen = (situation: Situation): PushOpening => {
+  const { currentPath, focusedKey, expanded, chatId, chatType } = situation;
+  const isFocused = focusedKey === chatKey(chatId, chatType);
+  if (currentPath === webPushChatUrl(chatType, chatId)) return { catchUp: true, nav: 'none' };
+  if (isFocused && expanded && TABS.includes(currentPath)) return { catchUp: true, nav: 'none' };
+
+  const isOnChannel = currentPath.startsWith('/channel/');
+  if (!isOnChannel && !currentPath.startsWith('/chat/')) {
+    return { catchUp: isFocused, nav: 'navigate' };
+  }
+  return isOnChannel === (chatType === 'channel')
+    ? { catchUp: isFocused, nav: 'replace' }
+    : { catchUp: true, nav: 'navigate' };
+};

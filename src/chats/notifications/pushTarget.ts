@@ -1,0 +1,33 @@
+/** What a push announces, read from its data, whose values may all come as texts. */
+import { chatSurfaceRoute } from '@/chats/chatSurfaceRoute';
+import type { NotificationData } from '@/platform/notifications.types';
+import type { ChatRef, ChatType } from '@/store/chatKey';
+
+import { FOREIGN_PUSH } from './rules';
+
+export type PushTarget =
+  ({ kind: 'chat' } & ChatRef) | { kind: 'story'; authorId: number; postId: number };
+
+const positive = (value: unknown) => {
+  const number = typeof value === 'string' ? Number(value) : value;
+  return typeof number === 'number' && Number.isInteger(number) && number > 0 ? number : null;
+};
+
+export const isMessagePush = (data?: NotificationData | null): data is NotificationData =>
+  data != null && data.zlType !== FOREIGN_PUSH && data.id != null && data.type != null;
+
+export const parsePushTarget = (data?: NotificationData | null): PushTarget | null => {
+  if (!isMessagePush(data)) return null;
+  const postId = positive(data.storyPostId);
+  const authorId = positive(data.storyAuthorId);
+  if (postId && authorId) return { kind: 'story', authorId, postId };
+  const chatId = positive(data.id);
+  return chatId ? { kind: 'chat', chatType: String(data.type) as ChatType, chatId } : null;
+};
+
+export const pushTargetRoute = (target: PushTarget) => {
+  if (target.kind === 'chat') return chatSurfaceRoute(target.chatType, target.chatId);
+  const author = String(target.authorId);
+  const params = { authors: author, start: author, post: String(target.postId) };
+  return { pathname: '/(app)/story', params };
+};

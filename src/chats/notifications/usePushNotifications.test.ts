@@ -1,0 +1,112 @@
+import { act } from 'react';
+
+import { callsActions } from '@/calls/slice';
+import { Messenger } from '@/lib/messenger';
+import { dismissAll, shade } from '@/platform/notifications.web';
+import type { PushMessage } from '@/platform/pushMessaging.types';
+import { deliverPush, startByPush } from '@/platform/pushMessaging.web';
+import { authActions } from '@/session/slice';
+import { createStore } from '@/store/store';
+
+import { renderHook } from '../../../test/renderHook';
+import { setupForegroundPresentation } from './presentation';
+import { usePushNotifications } from './usePushNotifications';
+
+const pushOf = (id: number) => ({
+  notification: { title: 'Друзья', body: 'Привет' },
+  data: { id: String(id), type: 'group', messageId: '70' },
+});
+const routeOf = (id: number) => ({
+  pathname: '/(app)/chat/[type]/[id]',
+  params: { type: 'group', id: String(id) },
+});
+
+let store: ReturnType<typeof createStore>;
+let close = async () => {};
+let path: string;
+const navigation = {
+  currentPath: () => path,
+  push: vi.fn(),
+  replace: vi.fn(),
+  navigate: vi.fn(),
+};
+
+const start = async () => {
+  ({ unmount: close } = await renderHook(store, usePushNotifications, navigation));
+};
+const signIn = () => act(async () => void store.dispatch(authActions.setPhase('authenticated')));
+
+/** To an app in the background, where the phone shows it and the user taps on it. */
+const tapOn = (push: PushMessage) => {
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  deliverPush(push);
+  visibility.mockRestore();
+  shade.tap(shade.entries()[0].id);
+};
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  await dismissAll();
+  path = '/';
+  store = createStore();
+  setupForegroundPresentation(store);
+});
+afterEach(() => close());
+
+test('what started the app opens once the session is there, and the latest tap counts', async () => {
+  startByPush(pushOf(7));
+  await start();
+  await signIn();
+  expect(navigation.navigate.mock.calls).toEqual([[routeOf(7)]]);
+
+  await act(async () => void store.dispatch(authActions.setPhase('authenticating')));
+  tapOn(pushOf(8));
+  tapOn(pushOf(9));
+  tapOn(pushOf(0));
+  expect(navigation.navigate).toHaveBeenCalledTimes(1);
+  await signIn();
+  expect(navigation.navigate.mock.calls).toEqual([[routeOf(7)], [routeOf(9)]]);
+});
+
+test('a push to an app in front is posted by the app, quietly during a call', async () => {
+  await start();
+  await signIn();
+  deliverPush(pushOf(7));
+  const from = { userId: 1, name: null, avatar: null };
+  const chat = { chatId: 1, chatType: 'user', ringExpiresAt: Infinity } as const;
+  store.dispatch(callsActions.incoming({ callId: 'c', seq: 1, media: 'audio', from, ...chat }));
+  deliverPush(pushOf(8));
+  deliverPush({ data: { ...pushOf(9).data, zlType: 'orbisfeed' } });
+  deliverPush({ data: { callId: 'c' } });
+  expect(shade.entries()).toMatchObject([
+    { data: pushOf(8).data, title: 'Друзья', body: 'Привет', banner: false, sound: false },
+    { data: pushOf(7).data, banner: true, sound: true },
+  ]);
+  shade.tap(shade.entries()[1].id);
+  expect(navigation.navigate.mock.calls).toEqual([[routeOf(7)]]);
+});
+
+test('the chat on screen stays and catches up; another one takes its place', async () => {
+  await start();
+  await signIn();
+  const emit = vi.spyOn(Messenger, 'emit').mockResolvedValue([]);
+  path = '/chat/group/7';
+  tapOn(pushOf(7));
+  tapOn(pushOf(8));
+  expect(emit.mock.calls.map(([, request]) => request)).toMatchObject([
+    { type: 'getChatHistory', chatId: 7, chatType: 'group' },
+  ]);
+  expect(navigation.navigate).not.toHaveBeenCalled();
+  expect(navigation.replace.mock.calls).toEqual([[routeOf(8)]]);
+});
+
+test('a story takes the place of the one on screen', async () => {
+  await start();
+  await signIn();
+  const story = { data: { id: 5, type: 'user', storyPostId: 17, storyAuthorId: 5 } };
+  tapOn({ ...pushOf(5), ...story });
+  path = '/story';
+  tapOn({ ...pushOf(5), ...story });
+  expect(navigation.push).toHaveBeenCalledTimes(1);
+  expect(navigation.replace.mock.calls).toEqual(navigation.push.mock.calls);
+});

@@ -1,0 +1,112 @@
+import { startServer, type LocalServer } from '../../../server/start';
+import { config } from '@/lib/config';
+import { getDeviceUuid } from '@/lib/device';
+import { Messenger } from '@/lib/messenger';
+import { cacheStorage } from '@/lib/storage';
+import { endSession } from '@/session/sameSession';
+import { authActions } from '@/session/slice';
+import { createStore } from '@/store/store';
+
+import { disablePush, enablePush, relinkPushReceiver, restorePushPreference } from './registration';
+
+const ANNA = 1;
+const realTimeout = setTimeout;
+
+let server: LocalServer;
+let store: ReturnType<typeof createStore>;
+let uuid: string;
+
+const device = () => server.world.pushDevices.get(uuid);
+const asked = (type: string) => server.received.filter((request) => request.type === type).length;
+const pause = (ms: number) => new Promise((resolve) => realTimeout(resolve, ms));
+
+beforeAll(async () => {
+  server = await startServer({ quiet: true });
+  uuid = await getDeviceUuid();
+});
+
+beforeEach(async () => {
+  Object.assign(config, {
+    socketUrl: server.url,
+    pushRegisterUrl: `${server.url}/api/push/register`,
+    pushUnregisterUrl: `${server.url}/api/push/unregister`,
+  });
+  // The five seconds before the server is asked, and between its tries, pass at once.
+  const passing = (run: () => void, ms?: number) => realTimeout(run, ms === 5000 ? 20 : ms);
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(passing as never);
+  server.received.length = 0;
+  server.world.pushDevices.clear();
+  await cacheStorage.remove('push_enabled');
+  store = createStore();
+  store.dispatch(authActions.tokenReceived({ jwt: '', userId: ANNA }));
+  await Messenger.authenticated(server.tokenFor(ANNA));
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  server.faults.clear();
+  Messenger.disconnect();
+});
+
+afterAll(async () => {
+  await server.close();
+  expect(server.complaints).toEqual([]);
+});
+
+test('a new device registers, and a little later gets the pushes', async () => {
+  await store.dispatch(restorePushPreference(ANNA));
+  expect(store.getState().push).toEqual({ enabled: true, permission: 'granted' });
+  expect(await cacheStorage.get('push_enabled')).toBe('1');
+  expect(device()).toMatchObject({ deviceToken: expect.any(String) });
+  await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+});
+
+test('whoever turned pushes off is left alone at the next start', async () => {
+  await cacheStorage.set('push_enabled', '0');
+  await store.dispatch(restorePushPreference(ANNA));
+  expect(store.getState().push.enabled).toBe(false);
+  expect(device()).toBeUndefined();
+});
+
+test('without the push service nothing is turned on', async () => {
+  Object.assign(config, { pushRegisterUrl: `${server.url}/nowhere` });
+  expect(await store.dispatch(enablePush(ANNA))).toBe(false);
+  expect(store.getState().push.enabled).toBe(false);
+  expect(await cacheStorage.get('push_enabled')).toBeNull();
+});
+
+test('a silent server is asked three times, and again on the next connect', async () => {
+  await store.dispatch(enablePush(ANNA));
+  const emit = vi.spyOn(Messenger, 'emit').mockRejectedValue(new Error('silent'));
+  await pause(150);
+  expect(emit).toHaveBeenCalledTimes(3);
+  emit.mockRestore();
+  store.dispatch(relinkPushReceiver());
+  await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+});
+
+test('a logout while pushes are being turned on, or right after, leaves them off', async () => {
+  const enabling = store.dispatch(enablePush(ANNA));
+  endSession();
+  expect(await enabling).toBe(false);
+  expect(store.getState().push).toEqual({ enabled: false, permission: 'undetermined' });
+
+  await store.dispatch(enablePush(ANNA));
+  store.dispatch(authActions.loggedOut());
+  await pause(60);
+  expect(asked('addPushReceiver')).toBe(0);
+});
+
+test.each([
+  { service: true, server: true, isOff: true },
+  { service: true, server: false, isOff: true },
+  { service: false, server: true, isOff: true },
+  { service: false, server: false, isOff: false },
+])('turning off when these can be reached: %j', async (reachable) => {
+  await store.dispatch(enablePush(ANNA));
+  if (!reachable.service) Object.assign(config, { pushUnregisterUrl: `${server.url}/nowhere` });
+  if (!reachable.server) server.faults.refuseNext('removePushReceiver', ['INTERNAL']);
+  await store.dispatch(disablePush(ANNA));
+  expect(store.getState().push.enabled).toBe(!reachable.isOff);
+  expect(await cacheStorage.get('push_enabled')).toBe(reachable.isOff ? '0' : '1');
+});

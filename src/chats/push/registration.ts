@@ -1,0 +1,126 @@
+/** Whether this device gets the user's pushes: the push service and the realtime server must both know. */
+import { config } from '@/lib/config';
+import { getDeviceUuid, getPlatform } from '@/lib/device';
+import { request } from '@/lib/request';
+import { cacheStorage } from '@/lib/storage';
+import { warnBg } from '@/lib/warnBg';
+import { withTimeout } from '@/lib/withTimeout';
+import { getFcmToken, requestPushPermission } from '@/platform/pushMessaging';
+import { sessionMark } from '@/session/sameSession';
+import type { AppThunk } from '@/store/types';
+
+import { pushActions } from './slice';
+
+/** "1" or "0"; without it pushes are on. */
+const PREFERENCE_KEY = 'push_enabled';
+
+const PUSH_SERVICE_TIMEOUT_MS = 15_000;
+const BINDING_DELAY_MS = 5000;
+const MAX_BINDING_ATTEMPTS = 3;
+
+const registrationOf = async (deviceToken: string, userId: number) => {
+  const now = new Date();
+  return {
+    appId: await getDeviceUuid(),
+    deviceToken,
+    userId,
+    createAt: now.toISOString(),
+    updateAt: now.toISOString(),
+    appName: config.pushAppName,
+    deviceType: getPlatform(),
+    appVersion: config.clientVersion,
+    /** Hours east of UTC. */
+    timezone: -now.getTimezoneOffset() / 60,
+  };
+};
+
+const tellPushService = async (url: string, deviceToken: string, userId: number) => {
+  try {
+    const call = fetch(url, {
+      method: 'POST',
+      headers: { Accept: 'application/json', 'Content-Type': 'application/json' },
+      body: JSON.stringify(await registrationOf(deviceToken, userId)),
+    });
+    return (await withTimeout(call, PUSH_SERVICE_TIMEOUT_MS)).ok;
+  } catch (error) {
+    warnBg('pushService', error);
+    return false;
+  }
+};
+
+const pushServerRegister = (deviceToken: string, userId: number) =>
+  tellPushService(config.pushRegisterUrl, deviceToken, userId);
+
+const pushServerUnregister = (deviceToken: string, userId: number) =>
+  tellPushService(config.pushUnregisterUrl, deviceToken, userId);
+
+const addPushReceiver = (userId: number) => request('addPushReceiver', { userId });
+export const removePushReceiver = (userId: number) => request('removePushReceiver', { userId });
+
+/** Has the realtime server send the user's pushes to this device; asks again while it is silent. */
+const bindReceiver =
+  (userId: number, attempt = 1): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { push, auth } = getState();
+    if (!push.enabled || auth.userId !== userId) return;
+    const { ok, refused } = await addPushReceiver(userId);
+    if (ok || refused || attempt === MAX_BINDING_ATTEMPTS) return;
+    setTimeout(() => void dispatch(bindReceiver(userId, attempt + 1)), BINDING_DELAY_MS);
+  };
+
+export const enablePush =
+  (userId: number): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const isGranted = await requestPushPermission();
+    if (!stillSame()) return false;
+    dispatch(pushActions.setPermission(isGranted ? 'granted' : 'denied'));
+    const token = isGranted && (await getFcmToken());
+    if (!token || !stillSame()) return false;
+    if (!(await pushServerRegister(token, userId)) || !stillSame()) return false;
+    setTimeout(() => void dispatch(bindReceiver(userId)), BINDING_DELAY_MS);
+    await cacheStorage.set(PREFERENCE_KEY, '1');
+    if (!stillSame()) return false;
+    dispatch(pushActions.setEnabled(true));
+    return true;
+  };
+
+/** Takes this device off the push service's list and tells whether that worked. Never fails. */
+export const unregisterPushDevice = async (userId: number) => {
+  const token = await withTimeout(getFcmToken(), PUSH_SERVICE_TIMEOUT_MS).catch(() => null);
+  return token !== null && pushServerUnregister(token, userId);
+};
+
+/** Either of its two calls stops the pushes. When both fail they go on, and so they are still shown as on. */
+export const disablePush =
+  (userId: number): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const isUnregistered = await unregisterPushDevice(userId);
+    const { ok: isUnbound } = await removePushReceiver(userId);
+    if (!isUnregistered && !isUnbound) return;
+    await cacheStorage.set(PREFERENCE_KEY, '0');
+    if (stillSame()) dispatch(pushActions.setEnabled(false));
+  };
+
+/** For every connect: the server may have forgotten this device. */
+export const relinkPushReceiver = (): AppThunk => (dispatch, getState) => {
+  const { userId } = getState().auth;
+  if (userId !== null) void dispatch(bindReceiver(userId));
+};
+
+/** A new token for call pushes is a reason to register again. */
+export const refreshPushRegistrationForVoip =
+  (): AppThunk<Promise<void>> => async (_, getState) => {
+    const { push, auth } = getState();
+    if (!push.enabled || auth.userId === null) return;
+    const token = await getFcmToken();
+    if (token) await pushServerRegister(token, auth.userId);
+  };
+
+/** Once per session. On a new device this is where the user is asked for the permission. */
+export const restorePushPreference =
+  (userId: number): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    if ((await cacheStorage.get(PREFERENCE_KEY)) !== '0') await dispatch(enablePush(userId));
+  };

@@ -1,0 +1,59 @@
+import {
+  asCount,
+  asId,
+  asListOf,
+  asMapOf,
+  asNumber,
+  asOpenRecord,
+  asText,
+  asTime,
+  orNull,
+  type Reader,
+} from '@/lib/readers';
+
+import type { Timeline } from './mergeTimeline';
+import { isTimelineItem } from './orderedChats';
+import type { ChatPreview, TimelineItem } from './types';
+
+export const asItems = asListOf<TimelineItem>((value) =>
+  isTimelineItem(value) ? value : undefined,
+);
+
+export const asPreview: Reader<ChatPreview> = asOpenRecord(
+  {
+    id: asId,
+    date: asTime,
+    from: orNull(asNumber),
+    text: asText,
+    media: asMapOf(asCount),
+    forward: asCount,
+    postId: asId,
+  },
+  'id',
+  'date',
+);
+
+/** For groups, people, channels and bots alike: a field of one name has one type in all of them. */
+const asRecords = asMapOf(
+  asOpenRecord({
+    id: asId,
+    name: asText,
+    title: asText,
+    avatar: orNull(asText),
+    description: asText,
+    handle: orNull(asText),
+    author: asId,
+    unread: asCount,
+    message: asPreview,
+  }),
+) as Reader<object>;
+
+/** The chat list of a reply or an event, any part of which may be missing. */
+export const readTimeline = (body: Readonly<Record<string, unknown>>) =>
+  ({
+    items: asItems(body.items) ?? [],
+    users: asRecords(body.users) ?? {},
+    rooms: asRecords(body.groups) ?? {},
+    channels: asRecords(body.channels) ?? {},
+    bots: asRecords(body.bots),
+  }) as Required<Timeline>;

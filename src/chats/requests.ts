@@ -1,0 +1,48 @@
+import { isRecord } from '@/lib/isRecord';
+import { request } from '@/lib/request';
+import { sessionMark } from '@/session/sameSession';
+import { chatKey, type ChatType } from '@/store/chatKey';
+import type { AppThunk } from '@/store/types';
+
+import { chatsActions } from './slice';
+import { stickyIdsOf } from './stickyIdsOf';
+
+/** Loads the chat's pinned messages. */
+export const loadChat =
+  (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const reply = await request('getChat', { data: { chatId, chatType } }, { needsStatus: true });
+    if (!reply.ok || !isRecord(reply.fields.data) || !stillSame()) return;
+    const stickyMessageIds = stickyIdsOf(reply.fields.data);
+    dispatch(chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds }));
+  };
+
+/** Pins or unpins a message, at once here and taken back when the server doesn't confirm it. */
+export const setSticky =
+  (
+    chatId: number,
+    chatType: ChatType,
+    messageId: number,
+    pin: boolean,
+  ): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const key = chatKey(chatId, chatType);
+    const pinned = () => getState().chats.sticky[key] ?? [];
+    const store = (stickyMessageIds: number[]) =>
+      dispatch(chatsActions.setSticky({ chatKey: key, stickyMessageIds }));
+    const others = () => pinned().filter((id) => id !== messageId);
+    const place = pinned().indexOf(messageId);
+    const isNews = pin !== place >= 0;
+
+    if (isNews) store(pin ? [...pinned(), messageId] : others());
+    const sticky = pin ? { add: messageId } : { remove: messageId };
+    const reply = await request('updateChat', { data: { chatId, chatType, sticky } });
+    if (reply.ok && reply.fields.status === true) return true;
+
+    // Other pins may have changed in the meantime and stay as they are.
+    const unpinned = [...others().slice(0, place), messageId, ...others().slice(place)];
+    if (isNews && stillSame()) store(pin ? others() : unpinned);
+    return false;
+  };

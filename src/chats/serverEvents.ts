@@ -1,0 +1,33 @@
+import { asAnyRecord } from '@/lib/readers';
+import { warnBg } from '@/lib/warnBg';
+import { chatFields, chatKey } from '@/store/chatKey';
+import { type EventHandlers, on, onBody } from '@/sync/onEvent';
+
+import { forgetDeletedChat } from './deletion/forgetDeletedChat';
+import { parseChatWasDeleted } from './deletion/rules';
+import { asItems } from './readTimeline';
+import { chatsActions } from './slice';
+import { stickyIdsOf } from './stickyIdsOf';
+import { applyTimeline } from './timeline';
+
+export const chatEvents: EventHandlers = {
+  groupsAndContacts: onBody(asAnyRecord, (timeline, { dispatch }) =>
+    dispatch(applyTimeline(timeline)),
+  ),
+  sorts: onBody(asItems, (items, { dispatch }) => dispatch(chatsActions.applySorts(items))),
+  chatUpdated: on(
+    { ...chatFields, data: asAnyRecord },
+    ({ chatId, chatType, data }, { dispatch }) => {
+      const stickyMessageIds = stickyIdsOf(data);
+      dispatch(chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds }));
+    },
+  ),
+  chatWasDeleted({ data }, { dispatch }) {
+    const deleted = parseChatWasDeleted(data);
+    if (deleted) {
+      dispatch(forgetDeletedChat(deleted.id, deleted.type, deleted.floor, 'elsewhere'));
+    } else {
+      warnBg('socketBridge:chatWasDeleted', new Error('malformed chatWasDeleted payload'));
+    }
+  },
+};

@@ -1,0 +1,103 @@
+import { signedIn } from '../../test/signedIn';
+
+import { authActions } from '@/session/slice';
+
+import { chatsActions } from './slice';
+import { clearTimelineLoadMark, loadTimeline, shouldPrefetchTimeline } from './timeline';
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+beforeEach(async () => {
+  client = await signedIn(1);
+  clearTimelineLoadMark();
+});
+afterEach(async () => {
+  expect(client.server.complaints).toEqual([]);
+  await client.close();
+});
+
+const MINUTE = 60_000;
+
+test.each([
+  ['a load on demand', { catchUp: false }, true],
+  ['the first load', { lastFullLoadAt: null }, true],
+  ['a short list', { loadedItems: 25 }, true],
+  ['a long list that was loaded a while ago', {}, false],
+  ['the last moment of that while', { now: 25 * MINUTE }, false],
+  ['a long list that was loaded long ago', { now: 25 * MINUTE + 1 }, true],
+  ['a clock that was put back', { now: 9 * MINUTE }, true],
+])('%s', (_, fields, prefetch) => {
+  const catchUp = { catchUp: true, loadedItems: 30, lastFullLoadAt: 10 * MINUTE, now: 20 * MINUTE };
+  expect(shouldPrefetchTimeline({ ...catchUp, ...fields })).toBe(prefetch);
+});
+
+test('the list comes with its people, with what is unread, and with subscriptions', async () => {
+  const { dispatch, sent, server, state } = client;
+  const { id } = server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+  await dispatch(loadTimeline());
+
+  const { chats, unread, users } = state();
+  expect(chats.items.toArray(1)).toMatchObject([{ id: 2, type: 'user' }]);
+  expect(chats.previews.get('user:2')).toMatchObject({ id, text: 'Ты где?' });
+  expect(users.entities.get(2)).toMatchObject({ name: 'Максим Дроздов', message: undefined });
+  expect(unread.byChat.get('user:2')).toContain(id);
+  await vi.waitFor(() => expect(sent('getDeletedChats')).toHaveLength(1));
+  expect(sent('subscribeOnline')).toEqual([{ data: expect.arrayContaining([2, 3]) }]);
+});
+
+test('catching up asks for less, until the user has left', async () => {
+  const { dispatch, sent } = client;
+  const items = Array.from({ length: 30 }, (_, i) => ({
+    id: 1000 + i,
+    type: 'external-resource' as const,
+    order: i,
+  }));
+  dispatch(chatsActions.addTimeline({ items, rooms: {} }));
+  await dispatch(loadTimeline({ catchUp: true }));
+  await dispatch(loadTimeline({ catchUp: true }));
+  clearTimelineLoadMark();
+  await dispatch(loadTimeline({ catchUp: true }));
+  expect(sent('getGroupsAndContacts')).toMatchObject(
+    [false, true, false].map((noPrefetch) => ({ noPrefetch })),
+  );
+});
+
+test('a refused or broken list takes nothing away', async () => {
+  const { dispatch, server, state } = client;
+  await dispatch(loadTimeline());
+  const { items, previews } = state().chats;
+  const { byChat } = state().unread;
+  for (const reply of [{ status: false, errors: ['BUSY'] }, [5], { items: 'x', users: [null] }]) {
+    server.faults.answerNext('getGroupsAndContacts', reply);
+    server.faults.answerNext('getUnread', { status: false });
+    await dispatch(loadTimeline());
+  }
+  expect(state().chats.items).toBe(items);
+  expect(state().chats.previews).toBe(previews);
+  expect(state().unread.byChat).toBe(byChat);
+
+  server.faults.refuseNext('getGroupsAndContacts', ['PHONE_NUMBER_NOT_VERIFIED']);
+  await dispatch(loadTimeline());
+  expect(state().auth.phase).toBe('phoneRequired');
+});
+
+test('a lost list is not waited for, and the unread messages come all the same', async () => {
+  const { dispatch, loseAnswer, state } = client;
+  loseAnswer('getGroupsAndContacts');
+  await dispatch(loadTimeline());
+  expect(state().chats).toMatchObject({ loaded: true, items: { size: 0 } });
+  await vi.waitFor(() => expect(state().unread.live).toBe(true));
+});
+
+test('answers that come after a logout are for nobody', async () => {
+  const { dispatch, sent, server, state } = client;
+  server.faults.holdAnswers('getGroupsAndContacts');
+  server.faults.holdAnswers('getUnread');
+  const loading = dispatch(loadTimeline());
+  await vi.waitFor(() => expect(sent('getUnread')).toHaveLength(1));
+  dispatch(authActions.loggedOut());
+  const before = state();
+  server.faults.releaseAnswers('getGroupsAndContacts');
+  server.faults.releaseAnswers('getUnread');
+  await loading;
+  expect(state()).toBe(before);
+});

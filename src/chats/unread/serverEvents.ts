@@ -1,0 +1,45 @@
+import { noteUnreadSnapshot } from '@/chats/notifications/cleanup';
+import { asFlag, asId, asListOf, asMapOf, asOpenRecord, asRecord, orNull } from '@/lib/readers';
+import { chatFields, chatKey } from '@/store/chatKey';
+import type { AppThunk } from '@/store/types';
+import { type EventHandlers, on, onBody } from '@/sync/onEvent';
+
+import { unreadActions } from './slice';
+
+const asIds = asListOf(asId);
+const asIdsByChat = asMapOf(asIds);
+
+const asSnapshot = asOpenRecord({
+  items: asIdsByChat,
+  itemsRoom: asIdsByChat,
+  itemsResource: asIdsByChat,
+  itemsBot: asIdsByChat,
+  refMessageIds: asIds,
+});
+
+const asUpdate = asRecord({ ...chatFields, id: asId, unread: asFlag, hasRef: orNull(asFlag) });
+
+type UnreadUpdate = NonNullable<ReturnType<typeof asUpdate>>;
+
+const update =
+  ({ chatId, chatType, id, unread, hasRef }: UnreadUpdate): AppThunk =>
+  (dispatch, getState) => {
+    const key = chatKey(chatId, chatType);
+    const muted = !!getState().chatMember.muted[key];
+    if (unread) {
+      dispatch(unreadActions.addMessage({ chatKey: key, messageId: id, hasRef: !!hasRef, muted }));
+      return;
+    }
+    if (chatType === 'channel') dispatch(unreadActions.dropChannelPost(key));
+    dispatch(unreadActions.removeMessages([id]));
+  };
+
+export const unreadEvents: EventHandlers = {
+  unread: onBody(asSnapshot, (snapshot, store) => {
+    store.dispatch(unreadActions.setAll(snapshot));
+    noteUnreadSnapshot(store);
+  }),
+  unreadUpdate: on({ messages: asListOf(asUpdate) }, ({ messages }, { dispatch }) => {
+    for (const message of messages) dispatch(update(message));
+  }),
+};

@@ -1,0 +1,52 @@
+import * as localFiles from '@/platform/localFiles';
+
+import { clearAllAssets, forgetAsset, type LocalAsset, registerAsset, uploadAsset } from './assets';
+
+const discard = vi.spyOn(localFiles, 'discardFile');
+const discarded = () => discard.mock.calls.splice(0).map(([uri]) => uri);
+
+const stage = (uri: string, more: Partial<LocalAsset> = {}) =>
+  registerAsset(uri, { uri, kind: 'image', name: 'a.jpg', mime: 'image/jpeg', ...more });
+const stageCopy = (uri: string) => stage(uri, { ownedCopy: true });
+
+beforeEach(() => void discard.mockReset());
+
+test('a logout deletes the copies that the app made, and leaves the files of the user', async () => {
+  discard.mockImplementationOnce(() => {
+    throw new Error('busy');
+  });
+  stageCopy('file:///copy-1');
+  stageCopy('file:///copy-2');
+  stage('file:///photo');
+  stage('blob:voice');
+  clearAllAssets();
+  expect(discarded()).toEqual(['file:///copy-1', 'file:///copy-2', 'blob:voice']);
+  clearAllAssets();
+  const upload = vi.fn();
+  await uploadAsset('file:///photo', upload);
+  expect(upload).not.toHaveBeenCalled();
+  expect(discarded()).toEqual([]);
+});
+
+test.each([
+  ['a logout', clearAllAssets],
+  ['its removal', () => forgetAsset('file:///copy')],
+])('a file stays under its upload until the end, in spite of %s', async (_, remove) => {
+  stageCopy('file:///copy');
+  let fail = (error: Error) => {};
+  const upload = uploadAsset(
+    'file:///copy',
+    () => new Promise((_resolve, reject) => (fail = reject)),
+  );
+  remove();
+  expect(discarded()).toEqual([]);
+  fail(new Error('offline'));
+  await expect(upload).rejects.toThrow('offline');
+  expect(discarded()).toEqual(['file:///copy']);
+});
+
+test('an upload leaves the file for another try', async () => {
+  stageCopy('file:///copy');
+  await uploadAsset('file:///copy', async () => {});
+  expect(discarded()).toEqual([]);
+});

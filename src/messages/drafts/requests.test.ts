@@ -1,0 +1,89 @@
+import { startServer, type LocalServer } from '../../../server/start';
+import { config } from '@/lib/config';
+import { Messenger } from '@/lib/messenger';
+import { endSession } from '@/session/sameSession';
+import { createStore } from '@/store/store';
+
+import { draftCleared, draftEdited, draftForgotten, flushDraftSave, loadDrafts } from './requests';
+
+const KEY = 'user:7';
+const START = 1_760_000_000_000;
+
+const store = createStore();
+const heldText = () => store.getState().drafts.byChat[KEY]?.text;
+
+describe('saving', () => {
+  const send = vi.spyOn(Messenger, 'send');
+  const saved = () =>
+    send.mock.calls.splice(0).map(([, payload]) => {
+      const { text, date } = payload as { text: string; date: number };
+      return [text, date - START];
+    });
+
+  beforeEach(() => {
+    send.mockReturnValue();
+    vi.useFakeTimers({ now: START });
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+
+  test('waits for a pause and sends the time of the last edit', () => {
+    for (const text of ['a', 'ab', 'abc']) {
+      store.dispatch(draftEdited(KEY, text));
+      vi.advanceTimersByTime(500);
+    }
+    vi.advanceTimersByTime(999);
+    expect(saved()).toEqual([]);
+    vi.advanceTimersByTime(1);
+    expect(saved()).toEqual([['abc', 1000]]);
+    expect(store.getState().drafts.byChat[KEY]).toEqual({ text: 'abc', date: START + 1000 });
+  });
+
+  test.each([
+    ['leaving the chat saves at once', () => flushDraftSave(KEY), [['abc', 5]], 'abc'],
+    ['sending empties it at once', () => store.dispatch(draftCleared(KEY)), [['', 100]], ''],
+    ['a deleted chat saves nothing', () => store.dispatch(draftForgotten(KEY)), [], ''],
+    ['a logout saves nothing', endSession, [], 'abc'],
+  ])('%s', (_, leave, expected, text) => {
+    store.dispatch(draftEdited(KEY, 'abc', START + 5));
+    vi.advanceTimersByTime(100);
+    leave();
+    vi.advanceTimersByTime(5000);
+    flushDraftSave(KEY);
+    expect(saved()).toEqual(expected);
+    expect(heldText()).toBe(text);
+  });
+});
+
+describe('loading', () => {
+  let server: LocalServer;
+
+  beforeAll(async () => {
+    vi.restoreAllMocks();
+    server = await startServer({ quiet: true });
+    Object.assign(config, { socketUrl: server.url });
+    await Messenger.authenticated(server.tokenFor(1));
+  });
+  afterAll(async () => {
+    Messenger.logout();
+    await server.close();
+  });
+
+  test('brings back what was saved; anything but a list changes nothing', async () => {
+    store.dispatch(draftEdited(KEY, 'Привет'));
+    flushDraftSave(KEY);
+    store.dispatch(draftForgotten(KEY));
+    await store.dispatch(loadDrafts());
+    expect(heldText()).toBe('Привет');
+
+    server.faults.answerNext('getDrafts', { status: true });
+    await store.dispatch(loadDrafts());
+    expect(heldText()).toBe('Привет');
+
+    store.dispatch(draftCleared(KEY));
+    await store.dispatch(loadDrafts());
+    expect(heldText()).toBeUndefined();
+    expect(server.complaints).toEqual([]);
+  });
+});

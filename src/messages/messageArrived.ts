@@ -1,0 +1,108 @@
+import { botDialogTitle } from '@/bots-settings/botChat';
+import { selectCallOnScreen } from '@/calls/selectors';
+import { isSilentCallLine, shouldShowInAppBanner } from '@/chats/notify/rules';
+import { inAppNotifyActions } from '@/chats/notify/slice';
+import { chatsActions } from '@/chats/slice';
+import { typingActions } from '@/chats/typing/slice';
+import { unreadActions } from '@/chats/unread/slice';
+import { usersActions } from '@/people/slice';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+import type { AppStore, RootState } from '@/store/types';
+import { bufferUserHydration } from '@/sync/batching';
+
+import { forwardAuthorIds } from './forwards';
+import { notifyMessageText, previewOf } from './previewFacts';
+import { messagesActions } from './slice';
+import { subscribeTypingForChats, TYPING_SUBSCRIBE_LIMIT } from './subscriptions';
+import type { Message } from './types';
+
+type Arrival = ChatRef & { message: Message; users: unknown };
+
+/** An older post comes late, after a reconnect, and is no news any more. */
+const NEWS_SECONDS = 3600;
+
+const senderOf = ({ chats, users }: RootState, { chatId, chatType, message }: Arrival) => {
+  if (chatType === 'channel') {
+    const channel = chats.channels[chatId];
+    return { fromName: channel?.title ?? null, avatarUrl: channel?.avatar ?? null };
+  }
+  if (chatType === 'bot') {
+    const bot = chats.bots[chatId];
+    return { fromName: botDialogTitle(bot?.handle, bot?.name), avatarUrl: bot?.avatar ?? null };
+  }
+  const fromId = message.from as number;
+  const user = users.entities.get(fromId);
+  return { fromName: user?.name ?? null, avatarUrl: user?.avatar ?? null, fromId };
+};
+
+const showBanner = (
+  arrival: Arrival,
+  circumstances: { muted: boolean; silentCallLine?: boolean },
+  { dispatch, getState }: AppStore,
+) => {
+  const { chatId, chatType, message } = arrival;
+  const state = getState();
+  const isFocused = state.chats.focused?.key === chatKey(chatId, chatType);
+  const inCall = selectCallOnScreen(state);
+  if (!shouldShowInAppBanner({ ...circumstances, isFocused, inCall })) return;
+  const text = notifyMessageText(message);
+  const sender = senderOf(state, arrival);
+  dispatch(inAppNotifyActions.show({ id: message.id, chatId, chatType, ...sender, text }));
+};
+
+const announcePost = (arrival: Arrival, store: AppStore) => {
+  const key = chatKey(arrival.chatId, arrival.chatType);
+  const muted = !!store.getState().chatMember.muted[key];
+  const isNews = arrival.message.date >= Math.floor(Date.now() / 1000) - NEWS_SECONDS;
+  store.dispatch(unreadActions.bumpChannel({ chatKey: key, raisesBadge: !muted && isNews }));
+  showBanner(arrival, { muted }, store);
+};
+
+const announceMessage = (arrival: Arrival, store: AppStore) => {
+  const { chatId, chatType, message } = arrival;
+  const key = chatKey(chatId, chatType);
+  const muted = !!store.getState().chatMember.muted[key];
+  const silentCallLine = isSilentCallLine(message.attachments);
+  if (!silentCallLine) {
+    store.dispatch(unreadActions.addMessage({ chatKey: key, messageId: message.id, muted }));
+  }
+  // Comments are read where they were written.
+  if (chatType !== 'external-resource') showBanner(arrival, { muted, silentCallLine }, store);
+};
+
+/** Puts the message into its chat, an own one in place of the pending copy, and the chat on top. */
+const keep = (arrival: Arrival, isOwn: boolean, { dispatch }: AppStore) => {
+  const { chatId, chatType, message, users } = arrival;
+  const ownPendingText = isOwn ? message.text : undefined;
+  dispatch(usersActions.upsertMany(users));
+  dispatch(
+    messagesActions.received({ chatKey: chatKey(chatId, chatType), message, ownPendingText }),
+  );
+  const preview = previewOf(message);
+  dispatch(chatsActions.bump({ chatId, chatType, order: message.date, preview }));
+};
+
+/** The busiest event of all: nothing here may look through every chat. */
+export const messageArrived = (arrival: Arrival, store: AppStore) => {
+  const { chatId, chatType, message } = arrival;
+  const { from, attachments } = message;
+  const key = chatKey(chatId, chatType);
+  const { auth, chats } = store.getState();
+  const isOwn = from != null && from === auth.userId;
+  if (chatType === 'channel') {
+    keep(arrival, isOwn, store);
+    if (!isOwn) announcePost(arrival, store);
+    return;
+  }
+
+  const isSubscribed = chats.items.isAmongFirst(TYPING_SUBSCRIBE_LIMIT, key);
+  keep(arrival, isOwn, store);
+  for (const author of forwardAuthorIds(attachments)) void bufferUserHydration(store, author);
+  if (!isSubscribed) subscribeTypingForChats([{ id: chatId, type: chatType }]);
+  if (from == null) return;
+  // Whoever has sent it types no more.
+  store.dispatch(typingActions.clearTyping({ chatKey: key, userId: from }));
+  if (isOwn) return;
+  if (chatType === 'user' || chatType === 'group') void bufferUserHydration(store, from);
+  announceMessage(arrival, store);
+};

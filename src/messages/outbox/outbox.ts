@@ -1,0 +1,142 @@
+import { chatMemberActions } from '@/chats/member/slice';
+import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
+import { type Outcome, request } from '@/lib/request';
+import { removeUpload } from '@/media/uploads/removeUpload';
+import { selectMessageUploads } from '@/media/uploads/selectors';
+import { uploadsToMedia } from '@/media/uploads/wireMedia';
+import type { ChatKey } from '@/store/chatKey';
+import type { AppThunk, RootState } from '@/store/types';
+
+import { messagesActions } from '../slice';
+import { buildMessagePayload, type OutgoingMessage } from './payload';
+
+export interface OutboxEntry extends OutgoingMessage {
+  chatKey: ChatKey;
+  /** Of the pending message in the store. */
+  tempId: number;
+  /** The uploads that go with it. */
+  mediaKeys: string[];
+  /** The part before it of the same send. */
+  afterLocalId?: string;
+  attempts: number;
+  inFlight: boolean;
+  /** Runs while the entry waits for its next attempt. */
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+/** What the signed-in user has written and the server hasn't taken yet, by `localId`, oldest first. */
+export const outbox = new Map<string, OutboxEntry>();
+
+/** Tests shorten them. */
+export const patience = { answerMs: EMIT_TIMEOUT_MS, retryMs: 1000 };
+
+const retryDelay = (attempts: number) =>
+  Math.min(30 * patience.retryMs, patience.retryMs * 2 ** Math.min(attempts, 5));
+
+const stopTimer = (entry: OutboxEntry) => {
+  clearTimeout(entry.timer);
+  entry.timer = undefined;
+};
+
+export const dropEntry = (entry: OutboxEntry) => {
+  stopTimer(entry);
+  outbox.delete(entry.localId);
+};
+
+const hasItsMedia = ({ chatKey, localId, mediaKeys }: OutboxEntry, state: RootState) => {
+  if (!mediaKeys.length) return true;
+  const uploads = selectMessageUploads(chatKey, localId)(state);
+  return uploads.length >= mediaKeys.length && uploads.every(({ status }) => status === 'done');
+};
+
+/**
+ * A chat's messages go one at a time, or a failed attempt would let the next one overtake. Only a send
+ * that waits for its uploads holds up nothing but its own further parts.
+ */
+const nextIn = (chatKey: ChatKey, state: RootState) => {
+  const held = new Set<string>();
+  for (const entry of outbox.values()) {
+    if (entry.chatKey !== chatKey) continue;
+    const { localId, afterLocalId = '' } = entry;
+    if (!held.has(afterLocalId) && hasItsMedia(entry, state)) return entry;
+    held.add(localId);
+  }
+};
+
+/** Makes one attempt to send the chat's next message, unless it is under way or waits for its turn. */
+export const trySend =
+  (chatKey: ChatKey): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const entry = nextIn(chatKey, getState());
+    // Every connection begins with a flush, so nothing needs to be tried before.
+    if (!entry || entry.inFlight || entry.timer || !Messenger.getConnectedToken()) return;
+    const { localId, tempId } = entry;
+    const media = uploadsToMedia(selectMessageUploads(chatKey, localId)(getState()));
+    entry.inFlight = true;
+    entry.attempts += 1;
+    dispatch(messagesActions.uploaded({ chatKey, tempId }));
+    const message = buildMessagePayload(entry, media);
+    const reply = await request('message', { message }, { timeoutMs: patience.answerMs });
+    entry.inFlight = false;
+    // After a logout the store is somebody else's.
+    if (outbox.get(localId) !== entry) return;
+    if (reply.ok) dispatch(accepted(entry, reply));
+    else if (reply.retryable) return dispatch(retryLater(entry));
+    else dispatch(refused(entry, reply));
+    void dispatch(trySend(chatKey));
+  };
+
+const retryLater =
+  (entry: OutboxEntry): AppThunk =>
+  (dispatch) => {
+    entry.timer = setTimeout(() => {
+      entry.timer = undefined;
+      void dispatch(trySend(entry.chatKey));
+    }, retryDelay(entry.attempts));
+  };
+
+const accepted =
+  (entry: OutboxEntry, { fields: { status, id, order } }: Outcome): AppThunk =>
+  (dispatch) => {
+    const { chatKey, tempId, mediaKeys } = entry;
+    dropEntry(entry);
+    // Without a clear answer the message stays pending until the server's copy comes.
+    if (status === true && typeof id === 'number' && typeof order === 'number') {
+      dispatch(messagesActions.sentAck({ chatKey, tempId, id, order }));
+    }
+    for (const clientKey of mediaKeys) dispatch(removeUpload(chatKey, clientKey));
+  };
+
+/** The later parts of the same send make no sense without this one. */
+const refused =
+  (entry: OutboxEntry, { errors }: Outcome): AppThunk =>
+  (dispatch) => {
+    const { chatKey } = entry;
+    if (errors.length) {
+      const status = { errors, canSendMessages: false };
+      dispatch(chatMemberActions.setStatus({ chatKey, status }));
+    }
+    const failed = new Set<string>();
+    for (const part of outbox.values()) {
+      if (part !== entry && !failed.has(part.afterLocalId ?? '')) continue;
+      failed.add(part.localId);
+      dropEntry(part);
+      dispatch(messagesActions.markFailed({ chatKey, tempId: part.tempId }));
+    }
+  };
+
+/** Tries at once whatever can go: after every connect, and whenever an upload has ended. */
+export const flushOutbox = (): AppThunk => (dispatch) => {
+  const waiting = [...outbox.values()];
+  waiting.forEach(stopTimer);
+  for (const chatKey of new Set(waiting.map((entry) => entry.chatKey))) {
+    void dispatch(trySend(chatKey));
+  }
+};
+
+/** At logout; or of one chat, when it is deleted with everything in it. */
+export const clearOutbox = (chatKey?: ChatKey) => {
+  for (const entry of outbox.values()) {
+    if (!chatKey || entry.chatKey === chatKey) dropEntry(entry);
+  }
+};

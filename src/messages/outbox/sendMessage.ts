@@ -1,0 +1,113 @@
+import { uploadsToPendingAttachments } from '@/media/uploads/pendingAttachments';
+import { selectChatUploads } from '@/media/uploads/selectors';
+import { uploadsActions } from '@/media/uploads/slice';
+import type { UploadItem } from '@/media/uploads/types';
+import { randomUuid } from '@/platform/randomUuid';
+import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
+import type { AppThunk, RootState } from '@/store/types';
+
+import { messageParts } from '../messageParts';
+import { messagesActions } from '../slice';
+import { trimMessage } from '../splitMessage';
+import type {
+  Attachment,
+  ForwardAttachment,
+  Mention,
+  Message,
+  PostAttachment,
+  TextEntity,
+} from '../types';
+import { outbox, trySend } from './outbox';
+import { chatTarget, type OutgoingMessage } from './payload';
+
+export interface SendOptions {
+  replyTo?: number;
+  mentions?: Mention[];
+  entities?: TextEntity[];
+  /** The attachments show the forwarded messages until the server's copy comes. */
+  forward?: { ids: number[]; attachments: ForwardAttachment[] };
+  post?: { postId: number; attachment: PostAttachment };
+  /** Leaves the media that are staged in the composer there, as a shared post always does. */
+  noDraft?: boolean;
+  noPreview?: boolean;
+  silent?: boolean;
+}
+
+interface NewMessage extends OutgoingMessage {
+  uploads: UploadItem[];
+  /** Shown after its own media. */
+  extras?: Attachment[];
+  /** The message before it of the same send. */
+  afterLocalId?: string;
+}
+
+/** Falls for the life of the process, so that no two pending messages ever share an id. */
+let nextTempId = -Date.now();
+
+/** A phone's clock may be slow; what is written now still belongs below what is there. */
+const dateIn = (key: ChatKey, { messages }: RootState) => {
+  const chat = messages.byChat.get(key);
+  const newest = chat?.entities.get(chat.ids.at(-1) ?? 0);
+  return Math.max(Math.floor(Date.now() / 1000), newest?.date ?? 0);
+};
+
+/** Shows the message as pending and lines it up to be sent. */
+const queue =
+  ({ uploads, extras = [], ...outgoing }: NewMessage, uploading: boolean): AppThunk =>
+  (dispatch, getState) => {
+    const { chatId, chatType, localId, text, replyTo, mentions, entities, noPreview } = outgoing;
+    const key = chatKey(chatId, chatType);
+    const tempId = nextTempId--;
+    const attachments = [...uploadsToPendingAttachments(uploads), ...extras];
+    const message: Message = {
+      ...chatTarget(chatId, chatType),
+      id: tempId,
+      clientId: localId,
+      from: getState().auth.userId ?? 0,
+      date: dateIn(key, getState()),
+      text,
+      replyTo,
+      mentions,
+      entities,
+      noPreview,
+      attachments: attachments.length ? attachments : undefined,
+      pending: true,
+      uploading,
+    };
+    dispatch(messagesActions.optimisticAdd({ chatKey: key, message }));
+    const clientKeys = uploads.map(({ clientKey }) => clientKey);
+    dispatch(uploadsActions.commitToMessage({ chatKey: key, clientKeys, localId }));
+    const entry = { ...outgoing, chatKey: key, tempId, mediaKeys: clientKeys };
+    outbox.set(localId, { ...entry, attempts: 0, inFlight: false });
+  };
+
+/**
+ * Shows a message at once and sends it as soon as it can go, with the media staged in the chat. A long
+ * text or many media become several messages. Settles after the first attempt, whatever came of it.
+ */
+export const sendMessage =
+  (
+    chatId: number,
+    chatType: ChatType,
+    text: string,
+    options: SendOptions = {},
+  ): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { mentions, entities, forward, post, replyTo, noPreview, silent, noDraft } = options;
+    const key = chatKey(chatId, chatType);
+    const whole = trimMessage({ text, mentions, entities });
+    const staged = noDraft || post ? [] : selectChatUploads(key)(getState());
+    if (!whole.text && !staged.length && !forward?.ids.length && !post) return;
+
+    const extras = [...(forward?.attachments ?? []), ...(post ? [post.attachment] : [])];
+    const onlyFirst = { replyTo, noPreview, forward: forward?.ids, postId: post?.postId, extras };
+    const [first, ...rest] = messageParts(chatType, whole, staged);
+    let afterLocalId: string | undefined;
+    for (const part of [{ ...first, ...onlyFirst }, ...rest]) {
+      const localId = randomUuid();
+      const message = { ...part, chatId, chatType, localId, afterLocalId, silent };
+      dispatch(queue(message, staged.length > 0));
+      afterLocalId = localId;
+    }
+    await dispatch(trySend(key));
+  };

@@ -1,0 +1,63 @@
+import type { ChatPreview, MediaCounts } from '@/chats/types';
+
+import { previewLabel } from './labels';
+import { recordsOf } from './recordsOf';
+import type { Message } from './types';
+
+/** What a message holds besides its text; a field is there only when it says something. */
+export type PreviewFacts = Pick<ChatPreview, 'media' | 'forward' | 'postId'>;
+
+/** The server writes these fields in several forms. */
+type Source = { [Field in 'media' | 'imageUrl' | 'videoId' | 'forward' | 'postId']?: unknown };
+
+const COUNTED = ['image', 'video', 'audio', 'videoNote'] as const satisfies (keyof MediaCounts)[];
+
+const isFilled = (value: unknown) => value != null && value !== '';
+
+const isNotBlank = (value: unknown) => isFilled(typeof value === 'string' ? value.trim() : value);
+
+export const previewMediaCounts = ({ media, imageUrl, videoId }: Source): MediaCounts | null => {
+  const counts: MediaCounts = {};
+  if (Array.isArray(media) && media.length) {
+    for (const { type } of recordsOf<{ type?: unknown }>(media)) {
+      const kind = COUNTED.find((counted) => counted === type);
+      if (kind) counts[kind] = (counts[kind] ?? 0) + 1;
+    }
+  } else {
+    if (isFilled(imageUrl)) counts.image = 1;
+    if (isFilled(videoId)) counts.video = 1;
+  }
+  return Object.keys(counts).length ? counts : null;
+};
+
+export const previewForwardCount = (forward: unknown) => {
+  if (typeof forward === 'number') return 1;
+  const parts = typeof forward === 'string' ? forward.split(',') : forward;
+  return Array.isArray(parts) ? parts.filter(isNotBlank).length : 0;
+};
+
+export const previewPostId = (postId: unknown) => {
+  const id = typeof postId === 'string' ? Number(postId) : postId;
+  return typeof id === 'number' && Number.isInteger(id) && id > 0 ? id : null;
+};
+
+export const previewFacts = (message: Source): PreviewFacts => {
+  const media = previewMediaCounts(message);
+  const forward = previewForwardCount(message.forward);
+  const postId = previewPostId(message.postId);
+  return { ...(media && { media }), ...(forward && { forward }), ...(postId && { postId }) };
+};
+
+/** What the chat list keeps of a chat's last message. */
+export const previewOf = (message: Message): ChatPreview => {
+  const { id, date, from, text } = message;
+  return { id, date, from, text, ...previewFacts(message) };
+};
+
+/** The text of a banner or a notification, entity-encoded as the server's texts are. */
+export const notifyMessageText = (message: Source & { text?: unknown }) => {
+  const { text } = message;
+  return typeof text === 'string' && text !== ''
+    ? text
+    : previewLabel(previewFacts(message)) || null;
+};

@@ -1,0 +1,150 @@
+import { startServer, type LocalServer } from '../../server/start';
+import { TestClient } from '../../server/testClient';
+import { unreadActions } from '@/chats/unread/slice';
+import { config } from '@/lib/config';
+import { Messenger } from '@/lib/messenger';
+import { endSession } from '@/session/sameSession';
+import type { ChatKey } from '@/store/chatKey';
+import { createStore } from '@/store/store';
+
+import { deleteMessage, editMessage, loadHistory, readChat } from './requests';
+import { messagesActions } from './slice';
+import type { Message } from './types';
+
+const [ANNA, ILYA, VERA] = [1, 2, 3];
+const GROUP = 50;
+const KEY: ChatKey = `group:${GROUP}`;
+
+let server: LocalServer;
+let store = createStore();
+
+const say = (from: number, text = 'Привет') =>
+  server.say(from, { chatId: GROUP, chatType: 'group' }, text).id;
+
+beforeAll(async () => {
+  server = await startServer({
+    quiet: true,
+    content: {
+      people: [
+        { id: ANNA, phone: '+70000000001', name: 'Анна', seenMinutesAgo: 5 },
+        { id: ILYA, phone: '+70000000002', name: 'Илья', seenMinutesAgo: 5 },
+        { id: VERA, phone: '+70000000003', name: 'Вера', seenMinutesAgo: 5 },
+      ],
+      groups: [{ id: GROUP, name: 'Дача', owner: ANNA, members: [ANNA, ILYA, VERA] }],
+      channels: [],
+      bots: [],
+      conversations: [],
+    },
+  });
+  Object.assign(config, { socketUrl: server.url });
+  await Messenger.authenticated(server.tokenFor(ANNA));
+});
+beforeEach(() => {
+  store = createStore();
+});
+afterAll(async () => {
+  Messenger.logout();
+  await server.close();
+  expect(server.complaints).toEqual([]);
+});
+
+const held = () => store.getState().messages.byChat.get(KEY);
+
+describe('history', () => {
+  const load = (from?: number) => store.dispatch(loadHistory(GROUP, 'group', from));
+
+  test('comes page by page, with the people who wrote it', async () => {
+    const ids = Array.from({ length: 99 }, (_, i) => say(i % 2 ? ILYA : VERA));
+    await load();
+    expect(held()).toMatchObject({ loaded: true, hasMore: true, ids: ids.slice(49) });
+    expect(store.getState().users.entities.get(VERA)?.name).toBe('Вера');
+    await load(ids[49]);
+    expect(held()).toMatchObject({ hasMore: false, ids });
+  });
+
+  test.each([
+    ['a refusal', { status: false, errors: ['FORBIDDEN'] }, undefined],
+    ['no list', { status: true }, undefined],
+    ['a record with the list', { messages: [{ id: 5, date: 1 }, null] }, [5]],
+  ])('%s', async (_, reply, ids) => {
+    server.faults.answerNext('getChatHistory', reply);
+    await load();
+    expect(held()?.ids).toEqual(ids);
+  });
+
+  test('that comes after a logout is nobody’s', async () => {
+    server.faults.holdAnswers('getChatHistory');
+    const loading = load();
+    await vi.waitFor(() => expect(server.received.at(-1)?.type).toBe('getChatHistory'));
+    endSession();
+    server.faults.releaseAnswers('getChatHistory');
+    await loading;
+    expect(held()).toBeUndefined();
+  });
+});
+
+describe('an edit', () => {
+  const edit = (...args: Parameters<typeof editMessage>) => store.dispatch(editMessage(...args));
+
+  test('is made by the server, for everybody', async () => {
+    const ilya = new TestClient(server, server.tokenFor(ILYA));
+    await ilya.next('start');
+    const id = say(ANNA);
+    const mentions = [{ userId: ILYA, offset: 0, length: 4 }];
+    expect(await edit(id, ' Илья, ты где? ', mentions, { noPreview: false })).toBe(true);
+    const { data } = await ilya.next('messageWasEdited');
+    expect(data).toMatchObject({ messageId: id, text: 'Илья, ты где?', mentions });
+
+    await store.dispatch(deleteMessage(id));
+    expect((await ilya.next('messageWasDeleted')).data).toMatchObject({ messageId: id });
+    expect(await edit(id, 'Поздно')).toBe(false);
+    ilya.close();
+  });
+
+  test('without text needs media', async () => {
+    server.received.length = 0;
+    expect(await edit(5, ' \n')).toBe(false);
+    expect(server.received).toEqual([]);
+    server.faults.answerNext('messageEdit', 'ok' as never);
+    expect(await edit(5, ' ', [], { allowEmpty: true })).toBe(true);
+    expect(server.received[0].payload).toEqual({ type: 'messageEdit', messageId: 5, text: '' });
+  });
+});
+
+describe('reading a chat', () => {
+  const CHANNEL: ChatKey = 'channel:7';
+  const posts = [1, 2, 3, 4].map((id): Message => ({ id, date: id }));
+
+  const read = (chatKey: ChatKey, unread: number[] | number, live = true) => {
+    const messages = [...posts, { id: 5, date: 5, deletedAt: 9 }];
+    store.dispatch(messagesActions.historyLoaded({ chatKey, messages, hasMore: false }));
+    if (live) store.dispatch(unreadActions.setAll({}));
+    if (typeof unread === 'number') {
+      store.dispatch(unreadActions.timelineChannels({ 7: { id: 7, unread } }));
+    } else {
+      for (const messageId of unread) {
+        store.dispatch(unreadActions.addMessage({ chatKey, messageId }));
+      }
+    }
+    const [type, id] = chatKey.split(':');
+    store.dispatch(readChat(Number(id), type as 'user', { pinBoundary: true }));
+    const state = store.getState().unread;
+    expect(state.byChat.has(chatKey) || chatKey in state.channels).toBe(false);
+    return state.boundary[chatKey];
+  };
+
+  test.each<[string, ChatKey, number[] | number, boolean, number | undefined]>([
+    ['the first one that is listed', KEY, [99, 4, 3, 0], true, 3],
+    ['none while the counts are old', KEY, [3], false, undefined],
+    ['none when all is read', KEY, [], true, undefined],
+    ['as many posts from the end as are unread', CHANNEL, 3, true, 2],
+    ['the oldest post when more are unread', CHANNEL, 30, true, 1],
+  ])('remembers where the unread messages began: %s', (_, chatKey, unread, live, boundary) => {
+    expect(read(chatKey, unread, live)).toBe(boundary);
+  });
+
+  test('does not move the mark', () => {
+    read(KEY, [3]);
+    expect(read(KEY, [4])).toBe(3);
+  });
+});

@@ -1,0 +1,102 @@
+import { boundaryFromCount, boundaryFromIds } from '@/chats/unread/boundary';
+import { unreadActions } from '@/chats/unread/slice';
+import { Messenger } from '@/lib/messenger';
+import { request } from '@/lib/request';
+import type { OutgoingMedia } from '@/media/uploads/types';
+import { loadUnknownUsers } from '@/people/requests';
+import { sessionMark } from '@/session/sameSession';
+import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
+import type { AppThunk, RootState } from '@/store/types';
+
+import { editSucceeded } from './editRules';
+import { asMessage } from './readers';
+import { sharedPostCard } from './sharedPost';
+import { messagesActions } from './slice';
+import type { Mention, Message } from './types';
+
+export const HISTORY_PAGE_SIZE = 50;
+
+/** The newest page, or the one before the given message; null when it doesn't come. */
+export const requestHistory = async (chatId: number, chatType: ChatType, fromMessageId = 0) => {
+  const { ok, raw, fields } = await request('getChatHistory', {
+    chatId,
+    fromMessageId,
+    limit: HISTORY_PAGE_SIZE,
+    chatType,
+    withoutDeleted: true,
+    reactions: true,
+  });
+  const page: unknown = Array.isArray(raw) ? raw : fields.messages;
+  if (!ok || !Array.isArray(page)) return null;
+  const messages = page.map(asMessage).filter((message) => message !== undefined);
+  return { messages, hasMore: page.length >= HISTORY_PAGE_SIZE };
+};
+
+export const loadHistory =
+  (chatId: number, chatType: ChatType, fromMessageId?: number): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const page = await requestHistory(chatId, chatType, fromMessageId);
+    if (!page || !stillSame()) return;
+    dispatch(messagesActions.historyLoaded({ chatKey: chatKey(chatId, chatType), ...page }));
+    await dispatch(loadUnknownUsers(authorsOf(page.messages)));
+  };
+
+/** Who wrote the messages, and the posts that they share. */
+const authorsOf = (messages: Message[]) =>
+  messages.flatMap(({ from, attachments }) => [from, sharedPostCard(attachments)?.authorId]);
+
+/** `pinBoundary` remembers where the unread messages began, before they count as read. */
+export const readChat =
+  (chatId: number, chatType: ChatType, { pinBoundary = false } = {}): AppThunk =>
+  (dispatch, getState) => {
+    const key = chatKey(chatId, chatType);
+    Messenger.send('message', { type: 'readChat', chatId, chatType });
+    const messageId = pinBoundary ? firstUnread(getState(), key) : null;
+    if (messageId !== null) dispatch(unreadActions.setBoundary({ chatKey: key, messageId }));
+    dispatch(unreadActions.clearChat(key));
+  };
+
+const firstUnread = ({ messages, unread }: RootState, key: ChatKey) => {
+  const chat = messages.byChat.get(key);
+  if (!chat || !unread.live) return null;
+  if (!key.startsWith('channel:')) return boundaryFromIds(unread.byChat.get(key), chat.ids);
+  const posts = chat.ids.filter((id) => !chat.entities.get(id)?.deletedAt);
+  return boundaryFromCount(posts.reverse(), unread.channels[key]);
+};
+
+interface EditOptions {
+  /** For messages that have photos or videos. */
+  allowEmpty?: boolean;
+  media?: OutgoingMedia[];
+  /** Only when it changes. */
+  noPreview?: boolean;
+}
+
+/** Tells whether the server took the edit; the message itself changes with the server's event. */
+export const editMessage =
+  (
+    messageId: number,
+    text: string,
+    mentions: Mention[] = [],
+    { allowEmpty = false, media = [], noPreview }: EditOptions = {},
+  ): AppThunk<Promise<boolean>> =>
+  async () => {
+    const trimmed = text.trim();
+    if (!trimmed && !allowEmpty) return false;
+    const { raw } = await request('messageEdit', {
+      messageId,
+      text: trimmed,
+      ...(mentions.length && { mentions }),
+      ...(media.length && { media }),
+      ...(noPreview !== undefined && { noPreview }),
+    });
+    return editSucceeded(raw);
+  };
+
+/** The message goes with the server's event, here as on the user's other devices. */
+export const deleteMessage =
+  (messageId: number): AppThunk<Promise<void>> =>
+  async () => {
+    await request('messageDelete', { messageId });
+  };

@@ -1,0 +1,158 @@
+import { startServer, type LocalServer } from '../../../server/start';
+import { config } from '@/lib/config';
+import { Messenger } from '@/lib/messenger';
+import { uploadsActions } from '@/media/uploads/slice';
+import type { UploadItem } from '@/media/uploads/types';
+import type { ChatRef } from '@/store/chatKey';
+import { createStore } from '@/store/store';
+
+import {
+  cancelScheduledMessage,
+  loadScheduledMessages,
+  scheduleMessage,
+  updateScheduledMessage,
+} from './requests';
+
+const CHAT: ChatRef = { chatId: 2, chatType: 'user' };
+const KEY = 'user:2';
+const LATER = Math.floor(Date.now() / 1000) + 3600;
+
+let server: LocalServer;
+let store = createStore();
+
+beforeAll(async () => {
+  server = await startServer({ quiet: true });
+  Object.assign(config, { socketUrl: server.url });
+  await Messenger.authenticated(server.tokenFor(1));
+});
+beforeEach(() => {
+  store = createStore();
+  server.received.length = 0;
+});
+afterAll(async () => {
+  Messenger.logout();
+  await server.close();
+  expect(server.complaints).toEqual([]);
+});
+
+const photo = (clientKey: string, fields: Partial<UploadItem> = {}): UploadItem => ({
+  clientKey,
+  kind: 'image',
+  localUri: `file:///${clientKey}`,
+  status: 'done',
+  progress: 1,
+  url: `${server.url}/media/${clientKey}.jpg`,
+  ...fields,
+});
+const stage = (...items: UploadItem[]) =>
+  store.dispatch(uploadsActions.addItems({ chatKey: KEY, items }));
+const staged = () => store.getState().uploads.byChat[KEY]?.map(({ clientKey }) => clientKey);
+
+const scheduled = () => Object.values(store.getState().scheduled.items);
+const schedule = (fields: Partial<Parameters<typeof scheduleMessage>[0]> = {}) =>
+  store.dispatch(scheduleMessage({ ...CHAT, scheduleDate: LATER, text: 'Позже', ...fields }));
+
+interface Sent {
+  text: string;
+  media?: object[];
+  replyTo?: number;
+}
+const sent = () =>
+  server.received
+    .filter(({ type }) => type === 'message')
+    .map(({ payload }) => (payload as { message: Sent }).message);
+
+test('a message is scheduled, changed and cancelled, and each time the server agrees', async () => {
+  const result = await schedule({ text: ' Позже ', silent: true });
+  const [item] = scheduled();
+  expect(result).toEqual({ ok: true, scheduledId: item.id });
+  expect(item).toMatchObject({ ...CHAT, scheduleDate: LATER, text: 'Позже', silent: true });
+  expect(await store.dispatch(loadScheduledMessages(CHAT))).toEqual([
+    { ...item, createdAt: expect.any(Number) },
+  ]);
+
+  const change = { text: 'Ещё позже', scheduleDate: LATER + 60 };
+  await store.dispatch(updateScheduledMessage(item.id, change));
+  expect(scheduled()).toMatchObject([change]);
+  const refused = await store.dispatch(updateScheduledMessage(item.id, { scheduleDate: 5 }));
+  expect(refused).toEqual({ ok: false, error: 'SCHEDULE_DATE_PAST' });
+  expect(scheduled()).toMatchObject([change]);
+
+  await store.dispatch(cancelScheduledMessage(item.id));
+  expect(scheduled()).toEqual([]);
+  expect(await store.dispatch(loadScheduledMessages())).toEqual([]);
+});
+
+test('a long text with many photos takes several messages', async () => {
+  stage(...Array.from({ length: 12 }, (_, i) => photo(`p${i}`)));
+  const result = await schedule({
+    text: 'а'.repeat(9000),
+    mediaKey: KEY,
+    replyTo: server.say(2, { chatId: 1, chatType: 'user' }, 'Когда?').id,
+    noPreview: true,
+  });
+  expect(sent().map(({ text, media = [] }) => [text.length, media.length])).toEqual([
+    [4096, 10],
+    [0, 2],
+    [4096, 0],
+    [808, 0],
+  ]);
+  expect(sent().filter((message) => 'replyTo' in message || 'noPreview' in message)).toHaveLength(
+    1,
+  );
+  expect(scheduled()).toHaveLength(4);
+  expect(result).toMatchObject({ scheduledId: scheduled()[0].id });
+  expect(staged()).toBeUndefined();
+});
+
+test('when the server refuses a part, the photos that it has not taken stay', async () => {
+  stage(...Array.from({ length: 12 }, (_, i) => photo(`p${i}`)));
+  const accepted = { status: true, scheduled: true, scheduledId: 900 };
+  server.faults.answerNext('message', accepted);
+  server.faults.refuseNext('message', ['SCHEDULE_LIMIT_REACHED']);
+  const result = await schedule({ mediaKey: KEY });
+  expect(result).toEqual({ ok: false, error: 'SCHEDULE_LIMIT_REACHED' });
+  expect(scheduled()).toMatchObject([{ id: 900, scheduleDate: LATER }]);
+  expect(staged()).toEqual(['p10', 'p11']);
+});
+
+test('photos that were sent at once meanwhile stay with their message', async () => {
+  stage(photo('a'), photo('b'));
+  const scheduling = schedule({ mediaKey: KEY });
+  const sentNow = { chatKey: KEY, clientKeys: ['b'], localId: 'now' };
+  store.dispatch(uploadsActions.commitToMessage(sentNow));
+  expect(await scheduling).toMatchObject({ ok: true });
+  expect(staged()).toEqual(['b']);
+});
+
+test('nothing goes out while an upload runs, or without anything to send', async () => {
+  expect(await schedule({ text: ' ' })).toEqual({ ok: false, error: 'SCHEDULE_DATE_INVALID' });
+  stage(photo('a'), photo('b', { status: 'uploading' }));
+  expect(await schedule({ mediaKey: KEY })).toEqual({ ok: false, error: 'MEDIA_PENDING' });
+  expect(sent()).toEqual([]);
+});
+
+test.each([
+  ['sent at once', { status: true, id: 5, order: 5 }, 'SCHEDULE_FAILED'],
+  ['unclear', { scheduled: true, scheduledId: 5 }, 'SCHEDULE_FAILED'],
+  ['refused', { status: false, errors: ['SCHEDULE_DISABLED'] }, 'SCHEDULE_DISABLED'],
+])('a message that was %s is not scheduled', async (_, reply, error) => {
+  server.faults.answerNext('message', reply);
+  expect(await schedule()).toEqual({ ok: false, error });
+  expect(scheduled()).toEqual([]);
+});
+
+test('a list counts unless it is refused, and only with what makes sense', async () => {
+  const item = { id: 1, ...CHAT, scheduleDate: LATER, text: null };
+  server.faults.answerNext('getScheduledMessages', { items: [item, { ...item, id: '2' }, null] });
+  expect(await store.dispatch(loadScheduledMessages())).toEqual([item]);
+  for (const reply of [{ status: false, items: [] }, { status: true }]) {
+    server.faults.answerNext('getScheduledMessages', reply);
+    expect(await store.dispatch(loadScheduledMessages())).toBeNull();
+  }
+  expect(scheduled()).toEqual([item]);
+
+  const gone = { ok: false, error: 'SCHEDULE_NOT_FOUND' };
+  expect(await store.dispatch(cancelScheduledMessage(1))).toEqual(gone);
+  expect(scheduled()).toEqual([]);
+});

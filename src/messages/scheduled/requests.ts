@@ -1,0 +1,173 @@
+import {
+  asFlag,
+  asId,
+  asListOf,
+  asOpenRecord,
+  asText,
+  asTime,
+  orNull,
+  type Reader,
+} from '@/lib/readers';
+import { type Outcome, request } from '@/lib/request';
+import { editMediaReady } from '@/media/uploads/readiness';
+import { removeUpload } from '@/media/uploads/removeUpload';
+import { selectChatUploads } from '@/media/uploads/selectors';
+import type { UploadItem } from '@/media/uploads/types';
+import { uploadsToMedia } from '@/media/uploads/wireMedia';
+import { randomUuid } from '@/platform/randomUuid';
+import { sessionMark } from '@/session/sameSession';
+import { chatFields, type ChatRef } from '@/store/chatKey';
+import type { AppThunk } from '@/store/types';
+
+import { messageParts } from '../messageParts';
+import { buildMessagePayload } from '../outbox/payload';
+import { type MessagePart, trimMessage } from '../splitMessage';
+import type { ScheduleErrorCode } from './rules';
+import { scheduledActions, type ScheduledMessage } from './slice';
+
+export type ScheduleResult =
+  { ok: true; scheduledId: number } | { ok: false; error: ScheduleErrorCode };
+
+export interface MessageToSchedule extends ChatRef, MessagePart {
+  /** Unix seconds, checked with `validateScheduleDate`. */
+  scheduleDate: number;
+  /** Where the media to go with it are staged. */
+  mediaKey?: string;
+  replyTo?: number;
+  /** Ids of messages to forward. */
+  forward?: number[];
+  noPreview?: boolean;
+  silent?: boolean;
+}
+
+const asItems = asListOf(
+  asOpenRecord(
+    {
+      ...chatFields,
+      id: asId,
+      scheduleDate: asTime,
+      createdAt: asTime,
+      silent: asFlag,
+      text: orNull(asText),
+    },
+    'id',
+    'chatId',
+    'chatType',
+    'scheduleDate',
+  ) as Reader<ScheduledMessage>,
+);
+
+/** None for refusals, and for replies that bring no list. */
+const itemsIn = ({ ok, fields }: Outcome) => (ok ? asItems(fields.items) : undefined);
+
+const failure = ({ errors }: Outcome): ScheduleResult => ({
+  ok: false,
+  error: errors[0] ?? 'SCHEDULE_FAILED',
+});
+
+type Payload = ReturnType<typeof buildMessagePayload>;
+
+/** Has one message sent at its time. */
+const schedule =
+  (chat: ChatRef, scheduleDate: number, message: Payload): AppThunk<Promise<ScheduleResult>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const reply = await request('message', { scheduleDate, message });
+    const { status, scheduled, scheduledId, scheduleDate: setDate } = reply.fields;
+    const isAccepted = status === true && scheduled === true && typeof scheduledId === 'number';
+    if (!isAccepted || !stillSame()) return failure(reply);
+    const item: ScheduledMessage = {
+      id: scheduledId,
+      ...chat,
+      scheduleDate: typeof setDate === 'number' ? setDate : scheduleDate,
+      createdAt: Math.floor(Date.now() / 1000),
+      silent: message.silent === true,
+      text: message.text || null,
+    };
+    dispatch(scheduledActions.upsertMany([item]));
+    return { ok: true, scheduledId };
+  };
+
+/** Takes sent media out of the composer, unless the user has sent them once more meanwhile. */
+const release =
+  (mediaKey: string, uploads: UploadItem[]): AppThunk =>
+  (dispatch, getState) => {
+    const sent = new Set(uploads.map(({ clientKey }) => clientKey));
+    for (const { clientKey } of selectChatUploads(mediaKey)(getState())) {
+      if (sent.has(clientKey)) dispatch(removeUpload(mediaKey, clientKey));
+    }
+  };
+
+/**
+ * Has the server send a message later. What takes several messages is handed over one by one, up to the
+ * first that is refused; those before it stay scheduled. The result is that of the first message.
+ */
+export const scheduleMessage =
+  (input: MessageToSchedule): AppThunk<Promise<ScheduleResult>> =>
+  async (dispatch, getState) => {
+    const { chatId, chatType, scheduleDate, mediaKey = '', silent } = input;
+    const { replyTo, forward, noPreview } = input;
+    const staged = selectChatUploads(mediaKey)(getState());
+    if (!editMediaReady(staged)) return { ok: false, error: 'MEDIA_PENDING' };
+    const uploads = staged.filter((item) => uploadsToMedia([item]).length);
+    const whole = trimMessage(input);
+    if (!whole.text && !uploads.length && !forward?.length) {
+      return { ok: false, error: 'SCHEDULE_DATE_INVALID' };
+    }
+
+    const results: ScheduleResult[] = [];
+    for (const part of messageParts(chatType, whole, uploads)) {
+      const onlyFirst = results.length ? {} : { replyTo, forward, noPreview };
+      const outgoing = { chatId, chatType, silent, localId: randomUuid(), ...part, ...onlyFirst };
+      const message = buildMessagePayload(outgoing, uploadsToMedia(part.uploads));
+      const result = await dispatch(schedule({ chatId, chatType }, scheduleDate, message));
+      if (!result.ok) return result;
+      dispatch(release(mediaKey, part.uploads));
+      results.push(result);
+    }
+    return results[0];
+  };
+
+/** Of one chat or of all; null when it fails. */
+export const loadScheduledMessages =
+  (chat?: ChatRef): AppThunk<Promise<ScheduledMessage[] | null>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const fields = chat && { chatId: chat.chatId, chatType: chat.chatType };
+    const items = itemsIn(await request('getScheduledMessages', fields));
+    if (!items || !stillSame()) return null;
+    const { replaceForChat, replaceAll } = scheduledActions;
+    dispatch(fields ? replaceForChat({ ...fields, items }) : replaceAll(items));
+    return items;
+  };
+
+/** Only what is given changes. */
+export const updateScheduledMessage =
+  (
+    scheduledId: number,
+    { text, scheduleDate }: { text?: string; scheduleDate?: number },
+  ): AppThunk<Promise<ScheduleResult>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const reply = await request('editScheduledMessage', {
+      scheduledId,
+      ...(text !== undefined && { text }),
+      ...(scheduleDate !== undefined && { scheduleDate }),
+    });
+    const items = itemsIn(reply);
+    if (!items) return failure(reply);
+    if (stillSame()) dispatch(scheduledActions.upsertMany(items));
+    return { ok: true, scheduledId };
+  };
+
+export const cancelScheduledMessage =
+  (scheduledId: number): AppThunk<Promise<ScheduleResult>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const reply = await request('cancelScheduledMessage', { scheduledId });
+    const result = itemsIn(reply) ? ({ ok: true, scheduledId } as const) : failure(reply);
+    // Not found: it has been sent or cancelled meanwhile.
+    const isGone = result.ok || result.error === 'SCHEDULE_NOT_FOUND';
+    if (isGone && stillSame()) dispatch(scheduledActions.removed(scheduledId));
+    return result;
+  };

@@ -1,0 +1,67 @@
+import { dismissDeletedMessageNotification } from '@/chats/notifications/cleanup';
+import { unreadActions } from '@/chats/unread/slice';
+import { asCount, asId, asListOf, asMapOf, asRecord, asText, orNull } from '@/lib/readers';
+import { chatFields, chatKey } from '@/store/chatKey';
+import { type EventHandlers, on, onBody, onlyWith } from '@/sync/onEvent';
+
+import { followDeletion, followEdit } from './followPreview';
+import { messageArrived } from './messageArrived';
+import { asAttachments, asMessage, asMessageFields } from './readers';
+import { messagesActions } from './slice';
+
+const messageRef = { ...chatFields, messageId: asId };
+const asEditRef = asRecord({ ...messageRef, text: asText });
+
+/** An edit names what it changes like a message does. */
+const asEdit = (body: unknown) => {
+  const ref = asEditRef(body);
+  return ref && { ...asMessageFields(body), ...ref };
+};
+
+export const messageEvents: EventHandlers = {
+  message: on(
+    { ...chatFields, message: asMessage, users: (users: unknown) => users ?? null },
+    messageArrived,
+  ),
+  messageWasEdited: onBody(asEdit, (edit, { dispatch }) => {
+    const { chatId, chatType, messageId, text, updatedAt, mentions, entities, links } = edit;
+    const { attachments: mediaAttachments, inlineKeyboard, noPreview } = edit;
+    dispatch(
+      messagesActions.edited({
+        chatKey: chatKey(chatId, chatType),
+        messageId,
+        text,
+        updatedAt,
+        mentions,
+        entities,
+        links,
+        inlineKeyboard,
+        noPreview,
+        mediaAttachments,
+      }),
+    );
+    dispatch(followEdit(edit));
+  }),
+  messageWasDeleted: on(messageRef, (deleted, { dispatch }) => {
+    const { chatId, chatType, messageId } = deleted;
+    dispatch(messagesActions.deleted({ chatKey: chatKey(chatId, chatType), messageId }));
+    dispatch(unreadActions.removeMessages([messageId]));
+    void dispatch(followDeletion(deleted));
+    void dismissDeletedMessageNotification(messageId);
+  }),
+  messageWasReacted: onlyWith(
+    { messageId: asId, reactions: asMapOf(asCount), reactionsOrder: orNull(asListOf(asText)) },
+    ({ reactionsOrder, ...reacted }, { dispatch }) =>
+      dispatch(
+        messagesActions.reacted({ ...reacted, reactionsOrder: reactionsOrder ?? undefined }),
+      ),
+  ),
+  messageAttachmentHappened: onlyWith(
+    { messageId: asId, attachments: asAttachments },
+    (resolved, { dispatch }) => dispatch(messagesActions.attachmentsResolved(resolved)),
+  ),
+  readmark: onBody(asListOf(asId), (messageIds, { dispatch }) => {
+    dispatch(messagesActions.markRead(messageIds));
+    dispatch(unreadActions.removeMessages(messageIds));
+  }),
+};

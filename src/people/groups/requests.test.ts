@@ -1,0 +1,159 @@
+import { signedIn } from '../../../test/signedIn';
+
+import { chatsActions } from '@/chats/slice';
+import { Messenger } from '@/lib/messenger';
+
+import {
+  addUsersToRoom,
+  changeRoomAvatar,
+  createRoom,
+  createRoomInvite,
+  deleteRoom,
+  deleteRoomAvatar,
+  getRoomInvite,
+  joinRoomByInvite,
+  leaveRoom,
+  loadChatMemberCount,
+  loadGroupUsers,
+  loadMoreGroupUsers,
+  loadRoomRoles,
+  removeUserFromRoom,
+  renameRoom,
+  revokeRoomInvite,
+  setRoomRole,
+} from './requests';
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+beforeAll(async () => {
+  client = await signedIn(1);
+});
+afterAll(async () => {
+  expect(client.server.complaints).toEqual([]);
+  await client.close();
+});
+
+const FAMILY = 101;
+const chats = () => client.state().chats;
+const createGroup = async (name: string, users: number[]) => {
+  const roomId = await client.dispatch(createRoom(name, users));
+  if (!roomId) throw new Error('No group');
+  client.dispatch(chatsActions.appendMembers({ roomId, userIds: [1, ...users] }));
+  return roomId;
+};
+
+test('a group from its creation to its end', async () => {
+  const { dispatch, state } = client;
+  const roomId = await createGroup('Дача', [3]);
+  expect(chats().rooms[roomId]?.name).toBe('Дача');
+
+  expect(await dispatch(addUsersToRoom(roomId, [4, 5]))).toBe(true);
+  expect(chats().members[roomId]).toEqual([1, 3, 4, 5]);
+  expect(state().users.entities.get(5)?.name).toBeTruthy();
+  expect(await dispatch(removeUserFromRoom(roomId, 5))).toBe(true);
+  await dispatch(loadChatMemberCount(roomId, 'group'));
+  expect(chats().memberCounts[roomId]).toBe(3);
+
+  expect(await dispatch(renameRoom(roomId, 'Дом'))).toBe(true);
+  expect(await dispatch(changeRoomAvatar(roomId, 'house.jpg'))).toBe(true);
+  expect(chats().rooms[roomId]).toMatchObject({ name: 'Дом', avatar: 'house.jpg' });
+  expect(await dispatch(deleteRoomAvatar(roomId))).toBe(true);
+  expect(chats().rooms[roomId]?.avatar).toBe('');
+
+  expect(await dispatch(setRoomRole(roomId, 3, 'admin'))).toBeNull();
+  expect(chats().roomRoles[roomId]).toEqual([{ userId: 3, role: 'admin' }]);
+  expect(await dispatch(setRoomRole(roomId, 1, null))).toBe('CANNOT_MODIFY_OWNER');
+
+  expect(await dispatch(getRoomInvite(roomId))).toBeNull();
+  const code = (await dispatch(createRoomInvite(roomId))) ?? '';
+  expect(await dispatch(getRoomInvite(roomId))).toBe(code);
+  expect(await dispatch(joinRoomByInvite(code))).toEqual({ ok: true, roomId, alreadyMember: true });
+  expect(await dispatch(revokeRoomInvite(roomId))).toBe(true);
+  expect(await dispatch(joinRoomByInvite(code))).toEqual({ ok: false, reason: 'invalid' });
+  expect(await dispatch(deleteRoom(roomId))).toBe(true);
+});
+
+test('a refused change is none, and its caller hears of it', async () => {
+  const { dispatch, server } = client;
+  const roomId = await createGroup('Клуб', [3]);
+  const before = chats();
+  for (const [type, ask] of Object.entries({
+    renameRoom: renameRoom(roomId, 'Х'),
+    changeRoomAvatar: changeRoomAvatar(roomId, 'x.jpg'),
+    deleteRoomAvatar: deleteRoomAvatar(roomId),
+    deleteUserFromRoom: removeUserFromRoom(roomId, 3),
+    addUserToRoom: addUsersToRoom(roomId, [4]),
+    leaveRoom: leaveRoom(roomId),
+    deleteRoom: deleteRoom(roomId),
+    revokeRoomInvite: revokeRoomInvite(roomId),
+  })) {
+    server.faults.refuseNext(type, ['FORBIDDEN']);
+    expect([type, await dispatch(ask)]).toEqual([type, false]);
+  }
+  server.faults.refuseNext('getRoomRoles', ['FORBIDDEN'], {
+    roles: [{ userId: 3, role: 'admin' }],
+  });
+  await dispatch(loadRoomRoles(roomId));
+  server.faults.refuseNext('getRoomInvite', ['FORBIDDEN']);
+  expect(await dispatch(getRoomInvite(roomId))).toBeUndefined();
+  server.faults.refuseNext('createRoom', ['FORBIDDEN']);
+  expect(await dispatch(createRoom('Х', []))).toBeNull();
+  expect(chats()).toEqual(before);
+});
+
+test('those refused are passed over; after a lost answer nobody else is added', async () => {
+  const { dispatch, sent } = client;
+  const roomId = await createGroup('Хор', []);
+  const before = sent('getUsers').length;
+  vi.spyOn(Messenger, 'emit')
+    .mockResolvedValueOnce({ status: false })
+    .mockResolvedValueOnce({ status: true })
+    .mockRejectedValueOnce(new Error('timeout'));
+  expect(await dispatch(addUsersToRoom(roomId, [3, 4, 5, 6]))).toBe(false);
+  expect(chats().members[roomId]).toEqual([1, 4]);
+  expect(sent('getUsers').slice(before)).toEqual([{ userIds: [4] }]);
+  expect(sent('addUserToRoom')).not.toContainEqual({ roomId, userId: 6 });
+});
+
+test('the next page of members is asked for once at a time, and only when there is one', async () => {
+  const { dispatch, sent } = client;
+  const pages = () => sent('groupUsers');
+  await dispatch(loadMoreGroupUsers(FAMILY));
+  expect(pages()).toEqual([]);
+  await dispatch(loadGroupUsers(FAMILY));
+  dispatch(chatsActions.appendMembers({ roomId: FAMILY, userIds: [1, 2], hasMore: true }));
+  await Promise.all([dispatch(loadMoreGroupUsers(FAMILY)), dispatch(loadMoreGroupUsers(FAMILY))]);
+  dispatch(chatsActions.appendMembers({ roomId: FAMILY, userIds: [3], hasMore: true }));
+  await dispatch(loadMoreGroupUsers(FAMILY));
+  const page = { roomId: FAMILY, limit: 100 };
+  expect(pages()).toEqual([0, 2, 3].map((offset) => ({ ...page, offset })));
+});
+
+test.each([
+  [
+    { status: false, errors: ['DISABLED'] },
+    { ok: false, reason: 'disabled' },
+  ],
+  [
+    { status: false, errors: ['RATE_LIMITED'] },
+    { ok: false, reason: 'error' },
+  ],
+  [{ status: true }, { ok: false, reason: 'error' }],
+  [
+    { status: true, roomId: 101 },
+    { ok: true, roomId: 101, alreadyMember: false },
+  ],
+])('joining answered with %j', async (reply, result) => {
+  client.server.faults.answerNext('joinRoomByInvite', reply);
+  expect(await client.dispatch(joinRoomByInvite('code'))).toEqual(result);
+});
+
+test('without a connection nothing changes', async () => {
+  const { dispatch } = client;
+  const before = chats();
+  Messenger.disconnect();
+  expect(await dispatch(renameRoom(FAMILY, 'Х'))).toBe(false);
+  expect(await dispatch(setRoomRole(FAMILY, 3, 'admin'))).toBe('NETWORK');
+  expect(await dispatch(joinRoomByInvite('code'))).toEqual({ ok: false, reason: 'error' });
+  expect(await dispatch(createRoom('Х', []))).toBeNull();
+  expect(chats()).toBe(before);
+});

@@ -1,0 +1,145 @@
+import { chatsActions } from '@/chats/slice';
+import { loadTimeline } from '@/chats/timeline';
+import { hasId } from '@/lib/hasId';
+import { request } from '@/lib/request';
+import { getUsers } from '@/people/requests';
+import { rolesIn } from '@/people/roles';
+import { change, confirmedChange } from '@/store/change';
+import type { ChatType } from '@/store/chatKey';
+import type { AppThunk } from '@/store/types';
+
+const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
+
+const MEMBERS_PER_PAGE = 100;
+
+const confirmed = { needsStatus: true };
+
+export const renameRoom = (roomId: number, name: string) =>
+  change('renameRoom', { roomId, name }, patchRoom({ id: roomId, name }));
+
+export const changeRoomAvatar = (roomId: number, avatar: string) =>
+  change('changeRoomAvatar', { roomId, avatar }, patchRoom({ id: roomId, avatar }));
+
+export const deleteRoomAvatar = (roomId: number) =>
+  change('deleteRoomAvatar', { roomId }, patchRoom({ id: roomId, avatar: '' }));
+
+export const leaveRoom = (roomId: number) => change('leaveRoom', { roomId }, loadTimeline());
+
+export const deleteRoom = (roomId: number) => change('deleteRoom', { roomId }, loadTimeline());
+
+export const addUserToRoom = (roomId: number, userId: number) =>
+  change('addUserToRoom', { roomId, userId });
+
+export const removeUserFromRoom = (roomId: number, userId: number) =>
+  change('deleteUserFromRoom', { roomId, userId }, removeMember({ roomId, userId }));
+
+export const revokeRoomInvite = (roomId: number) => confirmedChange('revokeRoomInvite', { roomId });
+
+/** Resolves to the new group's id, null when there is none. */
+export const createRoom =
+  (name: string, users: number[], avatar = ''): AppThunk<Promise<number | null>> =>
+  async (dispatch) => {
+    const { ok, refused, fields } = await request('createRoom', { name, users, avatar });
+    if (!ok && !refused) return null;
+    await dispatch(loadTimeline());
+    return hasId(fields.room) ? fields.room.id : null;
+  };
+
+/** Adds one after the other and passes over those refused. Tells whether all were added. */
+export const addUsersToRoom =
+  (roomId: number, userIds: number[]): AppThunk<Promise<boolean>> =>
+  async (dispatch) => {
+    const added: number[] = [];
+    for (const userId of userIds) {
+      const { ok, refused } = await request('addUserToRoom', { roomId, userId });
+      if (ok) added.push(userId);
+      else if (!refused) break;
+    }
+    for (const userId of added) dispatch(addMember({ roomId, userId }));
+    await dispatch(getUsers(added));
+    return added.length === userIds.length;
+  };
+
+const askForMembers = (roomId: number, offset: number) =>
+  request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
+
+/** The members come as an event, page by page; the answers say nothing. */
+export const loadGroupUsers =
+  (roomId: number): AppThunk<Promise<void>> =>
+  async () => {
+    await askForMembers(roomId, 0);
+  };
+
+/** Groups whose next page of members is under way. */
+const loadingMore = new Set<number>();
+
+export const loadMoreGroupUsers =
+  (roomId: number): AppThunk<Promise<void>> =>
+  async (_dispatch, getState) => {
+    const { members, membersHasMore } = getState().chats;
+    if (!membersHasMore[roomId] || loadingMore.has(roomId)) return;
+    loadingMore.add(roomId);
+    await askForMembers(roomId, members[roomId]?.length ?? 0);
+    loadingMore.delete(roomId);
+  };
+
+export const loadChatMemberCount =
+  (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const { raw } = await request('getChatMemberCount', { chatId, chatType });
+    if (typeof raw === 'number') dispatch(setMemberCount({ roomId: chatId, count: raw }));
+  };
+
+export const loadRoomRoles =
+  (roomId: number): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const { ok, fields } = await request('getRoomRoles', { roomId }, confirmed);
+    const roles = rolesIn(fields);
+    if (!ok || !roles) return;
+    dispatch(setRoomRoles({ roomId, roles }));
+    void dispatch(getUsers(roles.map(({ userId }) => userId)));
+  };
+
+/** Null takes the role away. Resolves to the code of what went wrong, null when nothing did. */
+export const setRoomRole =
+  (roomId: number, userId: number, role: 'admin' | null): AppThunk<Promise<string | null>> =>
+  async (dispatch) => {
+    const { ok, code } = await request('setRoomRole', { roomId, userId, role }, confirmed);
+    if (!ok) return code;
+    await dispatch(loadRoomRoles(roomId));
+    return null;
+  };
+
+/** Resolves to the code; null when the group has none, undefined when that couldn't be learnt. */
+const askForInvite =
+  (type: string) =>
+  (roomId: number): AppThunk<Promise<string | null | undefined>> =>
+  async () => {
+    const { ok, fields } = await request(type, { roomId }, confirmed);
+    if (!ok) return undefined;
+    return typeof fields.code === 'string' && fields.code ? fields.code : null;
+  };
+
+export const getRoomInvite = askForInvite('getRoomInvite');
+
+/** The group's earlier code stops working. */
+export const createRoomInvite = askForInvite('createRoomInvite');
+
+export type RoomJoinResult =
+  | { ok: true; roomId: number; alreadyMember: boolean }
+  | { ok: false; reason: 'invalid' | 'disabled' | 'error' };
+
+const joinRefusal = (code: string): RoomJoinResult => {
+  if (code === 'INVALID_INVITE') return { ok: false, reason: 'invalid' };
+  return { ok: false, reason: code === 'DISABLED' ? 'disabled' : 'error' };
+};
+
+export const joinRoomByInvite =
+  (code: string): AppThunk<Promise<RoomJoinResult>> =>
+  async (dispatch) => {
+    const reply = await request('joinRoomByInvite', { code }, confirmed);
+    const { roomId, alreadyMember } = reply.fields;
+    if (!reply.ok || typeof roomId !== 'number') return joinRefusal(reply.code);
+    await dispatch(loadTimeline());
+    return { ok: true, roomId, alreadyMember: !!alreadyMember };
+  };

@@ -1,0 +1,52 @@
+import { signedIn } from '../../../test/signedIn';
+
+import { checkHandle, loadMyUsername, resolveHandle, searchHandles, setUsername } from './requests';
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+beforeAll(async () => {
+  client = await signedIn(1);
+});
+afterAll(async () => {
+  expect(client.server.complaints).toEqual([]);
+  await client.close();
+});
+
+const ownHandle = () => client.state().auth.handle;
+
+test('a free handle can be taken, and then leads to its owner', async () => {
+  const { dispatch } = client;
+  expect(await dispatch(checkHandle('anna_new'))).toEqual({ available: true });
+  expect(await dispatch(setUsername('anna_new'))).toBeNull();
+  expect(ownHandle()).toBe('anna_new');
+  expect(await dispatch(searchHandles('anna_n'))).toEqual([
+    { kind: 'user', id: 1, handle: 'anna_new' },
+  ]);
+  expect(await dispatch(resolveHandle('anna_new'))).toEqual({ kind: 'user', id: 1 });
+  expect(await dispatch(resolveHandle('nobody_here'))).toBeNull();
+
+  expect(await dispatch(checkHandle('gleb_yasen'))).toEqual({ available: false, reason: 'TAKEN' });
+  expect(await dispatch(setUsername('gleb_yasen'))).toBe('TAKEN');
+  expect(ownHandle()).toBe('anna_new');
+});
+
+test('a refusal changes nothing; a refused check is a reason, a lost one is none', async () => {
+  const { dispatch, loseAnswer, server } = client;
+  const before = ownHandle();
+  server.faults.answerNext('getMyUsername', { handle: 'no_status' });
+  await dispatch(loadMyUsername());
+  server.faults.refuseNext('checkHandle', ['RATE_LIMITED']);
+  expect(await dispatch(checkHandle('annaa'))).toEqual({
+    available: false,
+    reason: 'RATE_LIMITED',
+  });
+  server.faults.refuseNext('setUsername', []);
+  expect(await dispatch(setUsername('annaa'))).toBe('UNKNOWN');
+  server.faults.answerNext('resolveHandle', { status: true, kind: 'user' });
+  expect(await dispatch(resolveHandle('annaa'))).toBeNull();
+
+  loseAnswer('setUsername');
+  expect(await dispatch(setUsername('anna_lost'))).toBe('NETWORK');
+  loseAnswer('checkHandle');
+  expect(await dispatch(checkHandle('annaa'))).toBeNull();
+  expect(ownHandle()).toBe(before);
+});

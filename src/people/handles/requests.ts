@@ -1,0 +1,67 @@
+import { withIds } from '@/lib/hasId';
+import { request } from '@/lib/request';
+import { authActions } from '@/session/slice';
+import type { AppThunk } from '@/store/types';
+
+import type { HandleKind } from './rules';
+
+export interface HandleTarget {
+  kind: HandleKind | 'group';
+  id: number;
+}
+
+export interface HandleHit extends HandleTarget {
+  /** Without the "@". */
+  handle: string;
+}
+
+export interface HandleCheck {
+  available: boolean;
+  /** Why not, as a code. */
+  reason?: string;
+}
+
+const confirmed = { needsStatus: true };
+
+const textOr = <T>(value: unknown, otherwise: T) => (typeof value === 'string' ? value : otherwise);
+
+/** The user's own. */
+export const loadMyUsername = (): AppThunk<Promise<void>> => async (dispatch) => {
+  const { ok, fields } = await request('getMyUsername', {}, confirmed);
+  if (ok) dispatch(authActions.setHandle(textOr(fields.handle, null)));
+};
+
+/** Gives the code of what went wrong, null when nothing did. */
+export const setUsername =
+  (handle: string): AppThunk<Promise<string | null>> =>
+  async (dispatch) => {
+    const { ok, code, fields } = await request('setUsername', { handle }, confirmed);
+    if (!ok) return code;
+    dispatch(authActions.setHandle(textOr(fields.handle, null)));
+    return null;
+  };
+
+/** Null when nobody answered. */
+export const checkHandle =
+  (handle: string, kind: HandleKind = 'user'): AppThunk<Promise<HandleCheck | null>> =>
+  async () => {
+    const { ok, refused, code, fields } = await request('checkHandle', { handle, kind }, confirmed);
+    if (ok)
+      return { available: fields.available === true, reason: textOr(fields.reason, undefined) };
+    return refused ? { available: false, reason: code } : null;
+  };
+
+export const searchHandles =
+  (prefix: string): AppThunk<Promise<HandleHit[]>> =>
+  async () => {
+    const { ok, fields } = await request('searchHandles', { prefix }, confirmed);
+    return ok ? withIds<HandleHit>(fields.results) : [];
+  };
+
+export const resolveHandle =
+  (handle: string): AppThunk<Promise<HandleTarget | null>> =>
+  async () => {
+    const { ok, fields } = await request('resolveHandle', { handle }, confirmed);
+    const { kind, id } = fields as Partial<HandleTarget>;
+    return ok && kind && typeof id === 'number' ? { kind, id } : null;
+  };

@@ -1,0 +1,78 @@
+import { hasId, withIds } from '@/lib/hasId';
+import { request } from '@/lib/request';
+import type { AppThunk } from '@/store/types';
+
+import { searchHandles } from './handles/requests';
+import { usersActions } from './slice';
+import type { User, UserSearchHit } from './types';
+
+const { upsertMany, upsertOne } = usersActions;
+
+export const getUsers =
+  (userIds: number[]): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    if (!userIds.length) return;
+    const { ok, raw } = await request('getUsers', { userIds });
+    if (ok) dispatch(upsertMany(raw));
+  };
+
+/** Of the authors or participants given, loads those whom the client has never heard of. */
+export const loadUnknownUsers =
+  (userIds: Iterable<number | null | undefined>): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { entities } = getState().users;
+    const isUnknown = (id?: number | null): id is number => !!id && id > 0 && !entities.has(id);
+    await dispatch(getUsers([...new Set(userIds)].filter(isUnknown)));
+  };
+
+export const fetchUser =
+  (userId: number): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const { raw } = await request('getUser', { userId });
+    if (hasId<User>(raw)) dispatch(upsertOne(raw));
+  };
+
+/** People the user has written with. */
+export const getContacts =
+  (limit = 50, offset = 0): AppThunk<Promise<User[]>> =>
+  async (dispatch) => {
+    const { raw } = await request('getContacts', { offset, limit });
+    const contacts = withIds<User>(raw);
+    if (contacts.length) dispatch(upsertMany(contacts));
+    return contacts;
+  };
+
+const userOf = ({ id, display_name, first_name, last_name, photo_small }: UserSearchHit): User => ({
+  id,
+  name: display_name || [first_name, last_name].filter(Boolean).join(' ').trim(),
+  avatar: photo_small || null,
+  isPhoneVerified: false,
+  career: null,
+});
+
+export const searchUsers =
+  (query: string, count = 50): AppThunk<Promise<UserSearchHit[]>> =>
+  async (dispatch) => {
+    if (!query.trim()) return [];
+    const { raw } = await request('globalUserSearch', { query, count, offset: 0 });
+    const hits = withIds<UserSearchHit>(raw);
+    dispatch(upsertMany(hits.map(userOf)));
+    return hits;
+  };
+
+export const searchUsersByHandle =
+  (prefix: string): AppThunk<Promise<UserSearchHit[]>> =>
+  async (dispatch, getState) => {
+    if (!prefix.trim()) return [];
+    const hits = (await dispatch(searchHandles(prefix))).filter(({ kind }) => kind === 'user');
+    const known = (id: number) => getState().users.entities.get(id);
+    await dispatch(getUsers(hits.map(({ id }) => id).filter((id) => !known(id)?.name)));
+    return hits.map(({ id, handle }) => ({
+      id,
+      display_name: known(id)?.name ?? `@${handle}`,
+      first_name: '',
+      last_name: '',
+      photo_small: known(id)?.avatar ?? '',
+      handle,
+    }));
+  };

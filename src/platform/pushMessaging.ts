@@ -1,0 +1,69 @@
+import {
+  getInitialNotification,
+  getMessaging,
+  getToken,
+  hasPermission,
+  onMessage,
+  onNotificationOpenedApp,
+} from '@react-native-firebase/messaging';
+import { PermissionsAndroid, Platform } from 'react-native';
+
+import type { PushMessage } from './pushMessaging.types';
+
+/** Before this level of Android, notifications are allowed until the user forbids them. */
+const ASKS_FOR_PERMISSION_FROM = 33;
+
+const AUTHORIZED = 1;
+const PROVISIONAL = 2;
+
+/** -1 when it can't be read. */
+export const getPushPermissionStatus = async (): Promise<number> => {
+  try {
+    return await hasPermission(getMessaging());
+  } catch {
+    return -1;
+  }
+};
+
+export const requestPushPermission = async () => {
+  const status = await getPushPermissionStatus();
+  if (status === AUTHORIZED || status === PROVISIONAL) return true;
+  if (Number(Platform.Version) < ASKS_FOR_PERMISSION_FROM) return false;
+  const answer = await PermissionsAndroid.request('android.permission.POST_NOTIFICATIONS');
+  return answer === 'granted';
+};
+
+/** Names this installation to the push service; null when the service gives no name. */
+export const getFcmToken = async () => {
+  try {
+    return (await getToken(getMessaging())) || null;
+  } catch {
+    return null;
+  }
+};
+
+/** Without the phone's push services there is nothing to listen to. */
+const listen = (subscribe: () => () => void) => {
+  try {
+    return subscribe();
+  } catch {
+    return () => undefined;
+  }
+};
+
+/** Messages that arrive while the app is in front; the phone shows none of them by itself. */
+export const onForegroundMessage = (handler: (message: PushMessage) => void) =>
+  listen(() => onMessage(getMessaging(), handler));
+
+/** A tap on a notification while the app ran in the background. */
+export const onNotificationOpened = (handler: (message: PushMessage) => void) =>
+  listen(() => onNotificationOpenedApp(getMessaging(), handler));
+
+/** The message whose notification started the app. */
+export const getInitialChatMessage = async (): Promise<PushMessage | null> => {
+  try {
+    return await getInitialNotification(getMessaging());
+  } catch {
+    return null;
+  }
+};

@@ -1,0 +1,27 @@
+import { warnBg } from '@/lib/warnBg';
+import type { AppThunk } from '@/store/types';
+import { hydrateFromCache } from '@/sync/persistCache';
+
+import { connectAuthenticated, ensureAnonymous } from './connect';
+import { authActions } from './slice';
+import { loadSession } from './token';
+
+/** Restores the session at the start of the app, or prepares the sign-in. */
+export const bootstrap = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  const session = await loadSession();
+  // Unreadable storage is tried again when the app comes back to the foreground.
+  if (session.status === 'unavailable' || getState().auth.phase !== 'unknown') return;
+  if (session.status === 'none') {
+    dispatch(authActions.tokenRestored(null));
+    return ensureAnonymous(dispatch);
+  }
+
+  const { jwt, userId } = session;
+  dispatch(authActions.tokenRestored({ jwt, userId }));
+  try {
+    await hydrateFromCache(dispatch, userId);
+  } catch (error) {
+    warnBg('bootstrap.hydrateFromCache', error);
+  }
+  await dispatch(connectAuthenticated(jwt));
+};

@@ -1,0 +1,36 @@
+import { Messenger } from '@/lib/messenger';
+import type { AppThunk } from '@/store/types';
+
+import { connectAuthenticated, ensureAnonymous } from '../connect';
+import { sessionMark } from '../sameSession';
+import { authActions, NO_SESSION } from '../slice';
+import { redeemInviteKey } from './requests';
+import { inviteErrorMessage } from './rules';
+
+/** Redeems the key for the user held at the gate; true when it was accepted. */
+export const redeemAndEnter =
+  (key: string): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const { jwt } = getState().auth;
+    if (!jwt) {
+      dispatch(authActions.setError(NO_SESSION));
+      return false;
+    }
+    dispatch(authActions.setError(''));
+
+    const stillSame = sessionMark(getState);
+    if (!Messenger.isConnected()) {
+      // With a token left from an earlier try, the new connection would pass for the user's own.
+      Messenger.logout();
+      await ensureAnonymous(dispatch);
+    }
+    const redeemed = await redeemInviteKey(jwt, key);
+    if (!stillSame()) return false;
+    if (redeemed.ok) {
+      await dispatch(connectAuthenticated(jwt));
+      return true;
+    }
+    const text = inviteErrorMessage(redeemed.error) ?? 'Не удалось активировать ключ';
+    dispatch(authActions.setError(text));
+    return false;
+  };

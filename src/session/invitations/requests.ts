@@ -1,0 +1,107 @@
+import { isRecord } from '@/lib/isRecord';
+import { Messenger } from '@/lib/messenger';
+import { request, type Outcome } from '@/lib/request';
+
+export interface InviteConfig {
+  /** Invitations are in use. */
+  enabled: boolean;
+  required: boolean;
+  entryGate: boolean;
+  /** New accounts are made only with a key. */
+  registrationNeedsKey: boolean;
+  /** The user of the token must redeem a key before entering. */
+  needsKey: boolean;
+}
+
+export interface InviteKey {
+  code: string;
+  used: boolean;
+  /** Who redeemed it. */
+  usedBy?: number;
+  /** Unix seconds. */
+  usedAt?: number;
+}
+
+export interface InviteKeysReply {
+  keys: InviteKey[];
+  /** May make more keys. */
+  isAdmin: boolean;
+  /** Whose key admitted this user. */
+  invitedBy?: number;
+}
+
+const errorOf = ({ ok, refused, fields: { error } }: Outcome) => {
+  if (!ok && !refused) return 'NETWORK';
+  return typeof error === 'string' && error ? error : 'INTERNAL';
+};
+
+const numberOrNone = (value: unknown) => (typeof value === 'number' ? value : undefined);
+
+/** Never fails: without an answer, nothing asks for a key. */
+export const getInviteConfig = async ({
+  token,
+  timeoutMs,
+}: { token?: string; timeoutMs?: number } = {}): Promise<InviteConfig> => {
+  const options = { event: 'auth', timeoutMs } as const;
+  const { fields } = await request('getInviteConfig', token ? { token } : {}, options);
+  return {
+    enabled: fields.enabled === true,
+    required: fields.required === true,
+    entryGate: fields.entryGate === true,
+    registrationNeedsKey: fields.registrationNeedsKey === true,
+    needsKey: fields.needsKey === true,
+  };
+};
+
+export const redeemInviteKey = async (
+  token: string,
+  inviteKey: string,
+): Promise<{ ok: true } | { ok: false; error: string }> => {
+  const reply = await request(
+    'redeemInviteKey',
+    { token, inviteKey },
+    { event: 'auth', needsStatus: true },
+  );
+  return reply.ok && reply.fields.approved === true
+    ? { ok: true }
+    : { ok: false, error: errorOf(reply) };
+};
+
+/** Tells the server that a link with the key was opened, now or as soon as there is a connection. */
+export const recordInviteLinkOpened = (code: string) => {
+  const send = () => Messenger.send('auth', { type: 'inviteLinkOpened', code });
+  if (Messenger.isConnected()) return send();
+  const stop = Messenger.on('connect', () => {
+    stop();
+    send();
+  });
+};
+
+export const getInviteKeys = async (): Promise<InviteKeysReply | null> => {
+  const reply = await request('getInviteKeys', {}, { needsStatus: true });
+  if (!reply.ok || !Array.isArray(reply.fields.keys)) return null;
+  const { keys, isAdmin, invitedBy } = reply.fields;
+  return {
+    keys: (keys as unknown[]).flatMap((key) =>
+      isRecord(key) && typeof key.code === 'string'
+        ? {
+            code: key.code,
+            used: key.used === true,
+            usedBy: numberOrNone(key.usedBy),
+            usedAt: numberOrNone(key.usedAt),
+          }
+        : [],
+    ),
+    isAdmin: isAdmin === true,
+    ...(typeof invitedBy === 'number' && { invitedBy }),
+  };
+};
+
+export const generateInviteKeys = async (
+  count: number,
+): Promise<{ ok: true; codes: string[] } | { ok: false; error: string }> => {
+  const reply = await request('generateInviteKeys', { count }, { needsStatus: true });
+  if (!reply.ok || !Array.isArray(reply.fields.codes)) return { ok: false, error: errorOf(reply) };
+  const codes = (reply.fields.codes as unknown[]).filter((code) => typeof code === 'string');
+  return { ok: true, codes };
+};

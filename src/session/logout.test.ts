@@ -1,0 +1,165 @@
+import { startServer, type LocalServer } from '../../server/start';
+import { startClient } from '../../test/client';
+
+/** Whatever logout calls, by file, so that a test can break it. */
+const loadParts = async () => ({
+  assets: await import('@/media/uploads/assets'),
+  calls: await import('@/calls/reset'),
+  contacts: await import('@/people/contacts/syncState'),
+  mediaReady: await import('@/voice/mediaReady'),
+  notifications: await import('@/chats/notifications/cleanup'),
+  online: await import('@/people/online'),
+  outbox: await import('@/messages/outbox/outbox'),
+  push: await import('@/chats/push/registration'),
+  storage: await import('@/lib/storage'),
+  timeline: await import('@/chats/timeline'),
+  typing: await import('@/messages/subscriptions'),
+});
+
+let server: LocalServer;
+let app: Awaited<ReturnType<typeof openApp>>;
+
+const openApp = () =>
+  startClient(server, async () => ({
+    ...(await import('./connect')),
+    ...(await import('./logout')),
+    ...(await import('./priming')),
+    ...(await import('./sameSession')),
+    ...(await import('./token')),
+    ...(await import('@/messages/outbox/sendMessage')),
+    parts: await loadParts(),
+    initialState: (await import('@/store/store')).createStore().getState(),
+  }));
+
+const signIn = async (userId: number) => {
+  await app.dispatch(app.api.applyToken(server.tokenFor(userId)));
+  await vi.waitFor(() => {
+    expect(app.state().auth.phase).toBe('authenticated');
+    expect(app.state().chats.loaded).toBe(true);
+  });
+};
+
+beforeAll(async () => {
+  server = await startServer({ quiet: true });
+  app = await openApp();
+  await app.open();
+});
+afterEach(() => vi.restoreAllMocks());
+afterAll(async () => {
+  app.close();
+  await server.close();
+  expect(server.complaints).toEqual([]);
+});
+
+type Parts = Awaited<ReturnType<typeof loadParts>>;
+
+const breaking =
+  <Part extends keyof Parts>(part: Part, name: keyof Parts[Part]) =>
+  (parts: Parts) =>
+    vi
+      .spyOn(parts[part] as Record<string, () => unknown>, name as string)
+      .mockImplementation(() => {
+        throw new Error('broken');
+      });
+
+/** They belong to the device, not to the user. */
+const settings = ['device_uuid', 'push_enabled', 'secure_accessible_migrated:auth_jwt'];
+
+test.each([
+  ['nothing', () => undefined],
+  ['the push receiver', breaking('push', 'removePushReceiver')],
+  ['the push service', breaking('push', 'unregisterPushDevice')],
+  ['the notifications', breaking('notifications', 'clearNotificationsOnLogout')],
+  ['the calls', breaking('calls', 'resetCallsOnLogout')],
+  ['the presence subscriptions', breaking('online', 'clearOnlineSubscriptions')],
+  ['the load mark', breaking('timeline', 'clearTimelineLoadMark')],
+  ['the typing subscriptions', breaking('typing', 'clearTypingSubscriptions')],
+  ['the outbox', breaking('outbox', 'clearOutbox')],
+  ['the staged files', breaking('assets', 'clearAllAssets')],
+  ['the media cache', breaking('mediaReady', 'clearMediaReadyCache')],
+  ['the contact sync', breaking('contacts', 'clearContactsSyncState'), ['contacts_book_hash_v2']],
+  [
+    'the deletion of the token',
+    ({ storage }: Parts) => vi.spyOn(storage.secureStorage, 'remove').mockRejectedValue('stuck'),
+  ],
+  [
+    'the deletion of a cached chat',
+    ({ storage }: Parts) => vi.spyOn(storage.cacheStorage, 'remove').mockRejectedValueOnce('stuck'),
+  ],
+])('when %s fails, the user is signed out all the same', async (_, breakIt, left = []) => {
+  const { api, dispatch, Messenger, state, storage } = app;
+  await signIn(1);
+  expect(storage.get('secure:auth_jwt')).toBe(state().auth.jwt);
+  storage.set('chatcache:1:1:index', 'Анна').set('chatcache:1:1:tail:user:2', 'Привет');
+  storage.set('contacts_book_hash_v2', 'hash');
+
+  const broken = breakIt(api.parts);
+  await dispatch(api.logout());
+  if (broken) expect(broken).toHaveBeenCalled();
+  expect(await api.loadSession()).toEqual({ status: 'none' });
+  const { auth } = api.initialState;
+  expect(state()).toEqual({ ...api.initialState, auth: { ...auth, phase: 'loggedOut' } });
+  expect(Messenger.getToken()).toBeNull();
+  expect(Messenger.isConnected()).toBe(false);
+  expect(api.isSessionPrimed()).toBe(false);
+
+  const kept = [...storage].filter(([, value]) => value !== '').map(([key]) => key);
+  expect(kept.filter((key) => !settings.includes(key))).toEqual(left);
+  for (const key of left) storage.delete(key);
+});
+
+test('a step that hangs holds the logout up for a while only', async () => {
+  const { api, dispatch, state } = app;
+  await signIn(1);
+  vi.spyOn(api.parts.push, 'unregisterPushDevice').mockReturnValue(new Promise(() => undefined));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const done = dispatch(api.logout());
+  await vi.waitFor(() => expect(api.parts.push.unregisterPushDevice).toHaveBeenCalled());
+  await vi.advanceTimersByTimeAsync(15_000);
+  vi.useRealTimers();
+  await done;
+  expect(state().auth.phase).toBe('loggedOut');
+});
+
+test('a return to the foreground cannot undo it half-way', async () => {
+  const { api, dispatch, Messenger, state } = app;
+  await signIn(1);
+  const { jwt } = state().auth;
+  vi.spyOn(api.parts.contacts, 'clearContactsSyncState').mockImplementation(() =>
+    Messenger.authenticated(jwt!),
+  );
+  await dispatch(api.logout());
+  expect(Messenger.getToken()).toBeNull();
+  expect(Messenger.isConnected()).toBe(false);
+  expect(await api.loadSession()).toEqual({ status: 'none' });
+  expect(state().auth.phase).toBe('loggedOut');
+});
+
+test('what waits to be sent is not sent by the next user', async () => {
+  const { api, dispatch } = app;
+  await signIn(1);
+  server.faults.refuseNext('message', ['BUSY'], { retryable: true });
+  await dispatch(api.sendMessage(2, 'user', 'Секрет'));
+  await dispatch(api.logout());
+
+  await signIn(3);
+  const senders = server.received.filter(({ type }) => type === 'message');
+  expect(senders.map(({ userId }) => userId)).toEqual([1]);
+  await dispatch(api.logout());
+});
+
+test('a session outlives its token, but neither a logout nor its repetition', async () => {
+  const { api, dispatch, state } = app;
+  await signIn(1);
+  const stillSame = api.sessionMark(state);
+  dispatch(api.applyExtendedToken(server.tokenFor(1)));
+  expect(stillSame()).toBe(true);
+
+  const unregistrations = () =>
+    server.received.filter(({ type }) => type === 'removePushReceiver').length;
+  const before = unregistrations();
+  await Promise.all([dispatch(api.logout()), dispatch(api.logout())]);
+  expect(unregistrations()).toBe(before + 1);
+  await signIn(1);
+  expect(stillSame()).toBe(false);
+});

@@ -1,0 +1,161 @@
+import { config } from '@/lib/config';
+import { isRecord } from '@/lib/isRecord';
+import { Messenger } from '@/lib/messenger';
+import { request, type Outcome } from '@/lib/request';
+import { cacheStorage } from '@/lib/storage';
+import type { AppThunk } from '@/store/types';
+
+import { applyToken, BAD_TOKEN, ensureAnonymous } from './connect';
+import { inviteErrorMessage, inviteOnboardingKey } from './invitations/rules';
+import {
+  CODE_CONFIRM_FALLBACK,
+  CODE_REQUEST_FALLBACK,
+  NETWORK_ERROR,
+  phoneLimitReason,
+  platformAuthError,
+  REGISTER_FALLBACK,
+  type AuthFieldError,
+  type CodeChannel,
+} from './signInTexts';
+import { authActions } from './slice';
+
+const LIMITS_TIMEOUT_MS = 5000;
+
+const ask = (type: string, data: object, needsStatus = false) =>
+  request(type, { data }, { event: 'auth', needsStatus });
+
+const askLimits = async (phone: string) => {
+  const options = { event: 'auth', timeoutMs: LIMITS_TIMEOUT_MS } as const;
+  const { fields } = await request('getPhoneLimits', { data: { phone } }, options);
+  return fields;
+};
+
+/** The first error is the only one that counts. */
+const errorIn = ({ fields: { errors } }: Outcome): AuthFieldError | null => {
+  const first: unknown = Array.isArray(errors) ? errors[0] : undefined;
+  return isRecord(first) ? { key: String(first.key), message: String(first.message ?? '') } : null;
+};
+
+/** The token is the whole reply or one of its fields. */
+const tokenIn = ({ raw, fields }: Outcome) => {
+  const token = typeof raw === 'string' ? raw : fields.jwt;
+  return typeof token === 'string' && token ? token : null;
+};
+
+/** What the next code by SMS needs; without an answer it goes out without a captcha. */
+export const captchaRequired =
+  (phone: string): AppThunk<Promise<{ siteKey: string } | null>> =>
+  async (dispatch) => {
+    if (!Messenger.isConnected()) await ensureAnonymous(dispatch);
+    const { needCaptcha, captchaSiteKey } = await askLimits(phone);
+    if (needCaptcha !== true) return null;
+    const isGiven = typeof captchaSiteKey === 'string' && captchaSiteKey !== '';
+    return { siteKey: isGiven ? captchaSiteKey : config.smartCaptchaSiteKey };
+  };
+
+/** True when the code is on its way; otherwise the reason stands in `auth.error`. */
+export const requestCode =
+  (phone: string, channel: CodeChannel = 'sms', captcha?: string): AppThunk<Promise<boolean>> =>
+  async (dispatch) => {
+    if (!Messenger.isConnected()) await ensureAnonymous(dispatch);
+    const reply =
+      channel === 'call'
+        ? await ask('checkPhoneByCall4', { phone, extended: true }, true)
+        : await ask('checkPhone4', { phone, extended: true, ...(captcha && { captcha }) }, true);
+    if (reply.ok) {
+      dispatch(authActions.codeRequested({ phone, mode: channel === 'call' ? 'CALL' : 'SMS' }));
+      return true;
+    }
+    const text = reply.refused ? await refusalText(reply, phone, channel) : NETWORK_ERROR;
+    dispatch(authActions.setError(text));
+    return false;
+  };
+
+const refusalText = async (reply: Outcome, phone: string, channel: CodeChannel) => {
+  const error = errorIn(reply);
+  const text = error?.key === 'phone' ? platformAuthError(error) : null;
+  if (text) return text;
+
+  const { errors, smsAllowed, callAllowed, inFraudulentPool, needCaptcha } = await askLimits(phone);
+  const isRefused = Array.isArray(errors) ? errors.length > 0 : !!errors;
+  if (isRefused || typeof smsAllowed !== 'boolean' || typeof callAllowed !== 'boolean')
+    return CODE_REQUEST_FALLBACK;
+  const limits = {
+    smsAllowed,
+    callAllowed,
+    inFraudulentPool: !!inFraudulentPool,
+    needCaptcha: needCaptcha === true,
+  };
+  return phoneLimitReason(limits, channel);
+};
+
+type Submission =
+  | { entered: true }
+  /** `text` says what went wrong beside the server's own refusal. */
+  | { entered: false; text: string | null; error: AuthFieldError | null };
+
+/** Sends what should bring a token, and enters with it. The splash covers the screens meanwhile. */
+const submit =
+  (type: string, data: object): AppThunk<Promise<Submission>> =>
+  async (dispatch) => {
+    dispatch(authActions.setPhase('authenticating'));
+    const reply = await ask(type, data);
+    const token = tokenIn(reply);
+    if (token) {
+      const entered = await dispatch(applyToken(token));
+      return entered ? { entered } : { entered, text: BAD_TOKEN, error: null };
+    }
+    dispatch(authActions.setPhase('codeSent'));
+    const text = reply.ok || reply.refused ? null : NETWORK_ERROR;
+    return { entered: false, text, error: errorIn(reply) };
+  };
+
+export type CodeVerdict =
+  { verdict: 'ok' } | { verdict: 'needName' } | { verdict: 'error'; message: string };
+
+export const confirmCode =
+  (phone: string, code: string): AppThunk<Promise<CodeVerdict>> =>
+  async (dispatch, getState) => {
+    const { mode } = getState().auth;
+    const submission = await dispatch(
+      mode === 'CALL'
+        ? submit('ackPhoneByCall', { phone, code })
+        : submit('ackPhone2', { phone, code, mode: 'SMS' }),
+    );
+    if (submission.entered) return { verdict: 'ok' };
+    const { text, error } = submission;
+    // The code is right, but nobody has this number yet.
+    if (error?.key === 'phone' && error.message === 'error_doesnt_match')
+      return { verdict: 'needName' };
+    return { verdict: 'error', message: text ?? platformAuthError(error) ?? CODE_CONFIRM_FALLBACK };
+  };
+
+export const registerWithName =
+  (
+    phone: string,
+    code: string,
+    name: string,
+    surname?: string,
+    inviteKey?: string,
+  ): AppThunk<Promise<{ ok: true } | { ok: false; message: string }>> =>
+  async (dispatch, getState) => {
+    const key = inviteKey?.trim();
+    const submission = await dispatch(
+      submit('registerByPhone', {
+        phone,
+        code,
+        name,
+        mode: getState().auth.mode,
+        ...(surname && { surname }),
+        ...(key && { inviteKey: key }),
+      }),
+    );
+    if (submission.entered) {
+      const { userId } = getState().auth;
+      if (userId) cacheStorage.set(inviteOnboardingKey(userId), 'pending').catch(() => undefined);
+      return { ok: true };
+    }
+    const { text, error } = submission;
+    const refusal = inviteErrorMessage(error?.message) ?? platformAuthError(error);
+    return { ok: false, message: text ?? refusal ?? (error?.message || REGISTER_FALLBACK) };
+  };

@@ -1,0 +1,17 @@
+import { setupNotificationCleanup } from '@/chats/notifications/cleanup';
+import { setupForegroundPresentation } from '@/chats/notifications/presentation';
+import { initClientLog } from '@/lib/clientLog';
+import type { AppStore } from '@/store/types';
+import { attachForegroundResync } from '@/sync/foregroundResync';
+import { attachPersistCache } from '@/sync/persistCache';
+import { attachSocketBridge } from '@/sync/socketBridge';
+
+/** Ties everything that lives as long as the process to the store; runs once, before anything is drawn. */
+export const startUp = (store: AppStore) => {
+  initClientLog(() => store.getState().auth.jwt);
+  attachSocketBridge(store);
+  attachPersistCache(store);
+  attachForegroundResync(store);
+  setupNotificationCleanup(store);
+  setupForegroundPresentation(store);
+};

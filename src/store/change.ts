@@ -1,0 +1,26 @@
+import type { UnknownAction } from '@reduxjs/toolkit';
+
+import { request } from '@/lib/request';
+
+import type { AppThunk } from './types';
+
+type Step = UnknownAction | AppThunk<unknown>;
+
+const changeBy =
+  (options: { needsStatus: boolean }) =>
+  (type: string, fields: object, ...steps: Step[]): AppThunk<Promise<boolean>> =>
+  async (dispatch) => {
+    const { ok } = await request(type, fields, options);
+    if (!ok) return false;
+    for (const step of steps) await dispatch(step);
+    return true;
+  };
+
+/**
+ * Asks the server for a change. Once it is made, the steps follow, each after the one before; when it
+ * is refused or nobody answers, nothing does. Tells whether it was made.
+ */
+export const change = changeBy({ needsStatus: false });
+
+/** For changes that only a truthy `status` confirms. */
+export const confirmedChange = changeBy({ needsStatus: true });

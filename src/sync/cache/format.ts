@@ -1,0 +1,92 @@
+/** What the cache keeps on the device, and how it is read back: whatever doesn't fit is left out. */
+import { asItems, asPreview, readTimeline } from '@/chats/readTimeline';
+import type { Bot, ChatPreview, Room, TimelineChannel, TimelineItem } from '@/chats/types';
+import {
+  asAnyRecord,
+  asId,
+  asListOf,
+  asMapOf,
+  asNumber,
+  asRecord,
+  asText,
+  type Reader,
+} from '@/lib/readers';
+import { asMessage } from '@/messages/readers';
+import type { Message } from '@/messages/types';
+import type { User } from '@/people/types';
+import type { ChatKey } from '@/store/chatKey';
+
+export const CACHE_VERSION = 1;
+export const MAX_CACHED_CHATS = 30;
+export const TAIL_LIMIT = 50;
+
+/** All keys of the cache begin with it, those of other users and versions too. */
+export const KEY_PREFIX = 'chatcache:';
+
+const userPrefix = (userId: number) => `${KEY_PREFIX}${CACHE_VERSION}:${userId}`;
+export const indexKey = (userId: number) => `${userPrefix(userId)}:index`;
+export const tailKey = (userId: number, chatKey: ChatKey) =>
+  `${userPrefix(userId)}:tail:${chatKey}`;
+
+type ByKey<T> = Partial<Record<ChatKey, T>>;
+type ById<T> = Partial<Record<number, T>>;
+
+export interface CacheIndex {
+  v: number;
+  userId: number;
+  /** Unix milliseconds. */
+  savedAt: number;
+  items: TimelineItem[];
+  rooms: ById<Room>;
+  channels: ById<TimelineChannel>;
+  bots: ById<Bot>;
+  previews: ByKey<ChatPreview>;
+  users: ById<User>;
+  unreadByChat: ByKey<number[]>;
+  /** The chats whose newest messages are kept, each under a key of its own. */
+  tailKeys: ChatKey[];
+}
+
+export type CacheTail = Message[];
+
+const readIndex = asRecord({
+  v: asNumber,
+  userId: asNumber,
+  items: asItems,
+  rooms: asAnyRecord,
+  channels: asAnyRecord,
+  previews: asMapOf(asPreview),
+  users: asAnyRecord,
+  unreadByChat: asMapOf(asListOf(asId)),
+  tailKeys: asListOf(asText as Reader<ChatKey>),
+});
+
+const parse = (text: string | null): unknown => {
+  try {
+    return JSON.parse(text ?? '');
+  } catch {
+    return undefined;
+  }
+};
+
+export const parseIndex = (text: string | null, userId: number): CacheIndex | null => {
+  const stored = parse(text);
+  const index = readIndex(stored);
+  if (index?.v !== CACHE_VERSION || index.userId !== userId) return null;
+  const { savedAt, bots } = stored as Record<string, unknown>;
+  const records = readTimeline({ ...index, groups: index.rooms, bots });
+  return {
+    ...index,
+    savedAt: asNumber(savedAt) ?? 0,
+    rooms: records.rooms,
+    channels: records.channels,
+    bots: records.bots ?? {},
+    users: records.users as CacheIndex['users'],
+    tailKeys: index.tailKeys.slice(0, MAX_CACHED_CHATS),
+  };
+};
+
+export const parseTail = (text: string | null): CacheTail | null => {
+  const messages = asListOf(asMessage)(parse(text));
+  return messages?.length ? messages.slice(-TAIL_LIMIT) : null;
+};

@@ -1,0 +1,301 @@
+import { messageRecord } from '../../../server/world/views';
+import { signedIn } from '../../../test/signedIn';
+import { chatsActions } from '@/chats/slice';
+import { loadHistory } from '@/messages/requests';
+import { messagesActions } from '@/messages/slice';
+import type { Message } from '@/messages/types';
+import { endSession } from '@/session/sameSession';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+
+import { catchUpChat } from './catchUpChat';
+import { rememberCursors } from './cursors';
+import { refreshTail } from './refreshTail';
+import { syncChat } from './syncChat';
+import { syncOnReconnect } from './syncOnReconnect';
+
+const [ANNA, ILYA, VERA] = [1, 2, 3];
+const GROUPS = [50, 51, 52, 53, 54, 55, 56, 57];
+const GROUP: ChatRef = { chatId: GROUPS[0], chatType: 'group' };
+const CHANNEL: ChatRef = { chatId: 90, chatType: 'channel' };
+
+const content = {
+  people: [
+    { id: ANNA, phone: '+70000000001', name: 'Анна', seenMinutesAgo: 5 },
+    { id: ILYA, name: 'Илья', seenMinutesAgo: 5 },
+    { id: VERA, name: 'Вера', seenMinutesAgo: 5 },
+  ],
+  groups: GROUPS.map((id) => ({ id, name: 'Дача', owner: ANNA, members: [ANNA, ILYA, VERA] })),
+  channels: [{ id: 90, title: 'Двор', description: '', owner: ILYA, subscribers: [ANNA] }],
+  bots: [],
+  conversations: [],
+};
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+
+beforeEach(async () => {
+  client = await signedIn(ANNA, { content });
+  reconnect();
+});
+afterEach(async () => {
+  endSession();
+  await client.close();
+  expect(client.server.complaints).toEqual([]);
+});
+
+const keyOf = ({ chatId, chatType }: ChatRef) => chatKey(chatId, chatType);
+const chatAt = (ref: ChatRef) => client.server.world.findChat(ANNA, ref)!;
+const sentTo = (ref: ChatRef) => chatAt(ref).messages.map(({ id }) => id);
+const held = (ref: ChatRef) => client.state().messages.byChat.get(keyOf(ref))!;
+
+/** Somebody writes, and no event tells the client. */
+const miss = (ref: ChatRef, count = 1, from = ILYA) =>
+  Array.from({ length: count }, () =>
+    client.server.world.write(chatAt(ref), { from, text: 'Привет' }),
+  );
+
+const receive = (ref: ChatRef) => {
+  const [message] = miss(ref);
+  const record = messageRecord(message, ANNA);
+  client.dispatch(messagesActions.received({ chatKey: keyOf(ref), message: record }));
+};
+
+const load = ({ chatId, chatType }: ChatRef) => client.dispatch(loadHistory(chatId, chatType));
+const catchUp = ({ chatId, chatType }: ChatRef) => client.dispatch(catchUpChat(chatId, chatType));
+const reconnect = () => rememberCursors(client.store);
+
+const addUnsent = (ref: ChatRef) => {
+  for (const state of [
+    { id: -1, pending: true },
+    { id: -2, failed: true },
+  ]) {
+    const message = { date: 1, text: 'Еду', ...state };
+    client.dispatch(messagesActions.optimisticAdd({ chatKey: keyOf(ref), message }));
+  }
+};
+
+describe('a sweep', () => {
+  test('brings the chats with the newest messages up to date in one request', async () => {
+    const groups = GROUPS.map((chatId): ChatRef => ({ chatId, chatType: 'group' }));
+    for (const group of groups) {
+      miss(group, 2);
+      await load(group);
+    }
+    const [first, last] = [groups[0], groups[7]];
+    miss(first);
+    const [newest] = miss(last, 1, VERA);
+    reconnect();
+    expect(await client.dispatch(syncOnReconnect())).toEqual({ swept: 5, skipped: 3 });
+
+    expect(client.sent('sync')).toHaveLength(1);
+    expect(held(first).ids).toHaveLength(2);
+    expect(held(last).ids).toEqual(sentTo(last));
+    const { chats, unread, users } = client.state();
+    expect(chats.previews.get(keyOf(last))).toMatchObject({ id: newest.id, text: 'Привет' });
+    expect(chats.items.toArray(1)).toMatchObject([{ id: last.chatId, type: 'group' }]);
+    expect(unread.byChat.get(keyOf(last))).toEqual([newest.id]);
+    expect(users.entities.get(VERA)?.name).toBe('Вера');
+  });
+
+  test('asks for nothing where no message shows from where to go on', async () => {
+    addUnsent(GROUP);
+    await load(CHANNEL);
+    expect(await client.dispatch(syncOnReconnect())).toEqual({ swept: 0, skipped: 0 });
+    expect(client.sent('sync')).toEqual([]);
+  });
+
+  test('leaves the list alone when it knows a newer message', async () => {
+    miss(GROUP);
+    await load(GROUP);
+    const [missed] = miss(GROUP);
+    const preview = { id: missed.id + 1, date: missed.date + 60, text: 'Позже' };
+    client.dispatch(chatsActions.bump({ ...GROUP, order: preview.date, preview }));
+    await client.dispatch(syncOnReconnect());
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP));
+    expect(client.state().chats.previews.get(keyOf(GROUP))).toEqual(preview);
+    expect(client.state().chats.items.get(keyOf(GROUP))?.order).toBe(preview.date);
+  });
+
+  test('that is answered after a logout changes nothing', async () => {
+    miss(GROUP);
+    await load(GROUP);
+    miss(GROUP);
+    client.server.faults.holdAnswers('sync');
+    const sweep = client.dispatch(syncOnReconnect());
+    await vi.waitFor(() => expect(client.sent('sync')).toHaveLength(1));
+    const before = client.state();
+    endSession();
+    client.server.faults.releaseAnswers('sync');
+    await sweep;
+    expect(client.state()).toBe(before);
+  });
+});
+
+describe('no hole stays', () => {
+  test.each([GROUP, CHANNEL])(
+    'when a message comes before the missed ones, in %j',
+    async (chat) => {
+      miss(chat, 60);
+      await load(chat);
+      miss(chat, 120);
+      reconnect();
+      receive(chat);
+      await catchUp(chat);
+      expect(held(chat).ids).toEqual(sentTo(chat).slice(10));
+    },
+  );
+
+  test('when the server answers only for the newest page', async () => {
+    miss(GROUP);
+    await load(GROUP);
+    miss(GROUP, 70);
+    client.server.faults.refuseNext('sync', ['BUSY']);
+    await catchUp(GROUP);
+    expect(held(GROUP).ids).toHaveLength(51);
+    await catchUp(GROUP);
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP));
+  });
+
+  test('when the connection breaks between two pages', async () => {
+    miss(GROUP);
+    await load(GROUP);
+    miss(GROUP, 150, VERA);
+    reconnect();
+    const { faults } = client.server;
+    faults.holdAnswers('getUsers');
+    const sync = client.dispatch(syncChat(GROUP.chatId, 'group'));
+    await vi.waitFor(() => expect(held(GROUP).ids).toHaveLength(101));
+    faults.refuseNext('sync', ['BUSY']);
+    faults.releaseAnswers('getUsers');
+    await sync;
+    reconnect();
+    receive(GROUP);
+    await client.dispatch(syncOnReconnect());
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP));
+    expect(client.sent('sync')[2].chats).toMatchObject([
+      { sinceOrder: chatAt(GROUP).messages[100].order },
+    ]);
+  });
+
+  test('when an answer from before the cut is applied after it', async () => {
+    const later: ChatRef = { chatId: GROUPS[1], chatType: 'group' };
+    for (const chat of [later, GROUP]) {
+      miss(chat);
+      await load(chat);
+      miss(chat, 1, VERA);
+    }
+    const { faults } = client.server;
+    faults.holdAnswers('getUsers');
+    const sweep = client.dispatch(syncOnReconnect());
+    await vi.waitFor(() => expect(held(GROUP).ids).toHaveLength(2));
+    miss(later);
+    reconnect();
+    receive(later);
+    faults.releaseAnswers('getUsers');
+    await sweep;
+    await client.dispatch(syncOnReconnect());
+    expect(held(later).ids).toEqual(sentTo(later));
+  });
+
+  test('when the chat was empty, or had never been opened', async () => {
+    await load(GROUP);
+    receive(CHANNEL);
+    for (const chat of [GROUP, CHANNEL]) miss(chat, 60);
+    reconnect();
+    for (const chat of [GROUP, CHANNEL]) receive(chat);
+    await catchUp(GROUP);
+    await load(CHANNEL);
+    for (const chat of [GROUP, CHANNEL]) {
+      expect(held(chat).ids).toEqual(sentTo(chat).slice(-50));
+      expect(held(chat).hasMore).toBe(true);
+    }
+  });
+});
+
+test.each([
+  ['too much was missed', () => void miss(GROUP, 601), 6],
+  [
+    'the server can’t tell what was missed',
+    () => {
+      const reply = [{ ...GROUP, hasMore: false, resetRequired: true }];
+      client.server.faults.answerNext('sync', reply);
+    },
+    1,
+  ],
+])('when %s, the chat starts afresh and keeps the unsent messages', async (_, happen, requests) => {
+  miss(GROUP, 3);
+  await load(GROUP);
+  addUnsent(GROUP);
+  happen();
+  await client.dispatch(syncChat(GROUP.chatId, 'group'));
+  const { ids, loaded } = held(GROUP);
+  expect(loaded).toBe(true);
+  expect(ids.filter((id) => id > 0)).toEqual(sentTo(GROUP).slice(-50));
+  expect(ids.filter((id) => id < 0).sort()).toEqual([-1, -2]);
+  expect(client.sent('sync')).toHaveLength(requests);
+});
+
+describe('the newest page', () => {
+  const refresh = () => client.dispatch(refreshTail(GROUP.chatId, 'group'));
+  const messageAt = (index: number) => held(GROUP).entities.get(held(GROUP).ids[index])!;
+
+  test('tells what was deleted, edited, read and reacted to', async () => {
+    miss(GROUP, 60, ANNA);
+    await load(GROUP);
+    await client.dispatch(loadHistory(GROUP.chatId, 'group', held(GROUP).ids[0]));
+    addUnsent(GROUP);
+    const before = held(GROUP);
+    await refresh();
+    expect(held(GROUP)).toBe(before);
+    const preview = { id: sentTo(GROUP)[59], date: 5 };
+    client.dispatch(chatsActions.setPreview({ chatKey: keyOf(GROUP), preview }));
+
+    const { world } = client.server;
+    const chat = chatAt(GROUP);
+    const [gone, edited, liked, last] = [20, 30, 40, 59].map((index) => chat.messages[index]);
+    world.edit(edited, { text: 'Привет!' });
+    liked.reactionsGiven.push({ userId: ILYA, reaction: 'like', ts: 1 });
+    chat.readUpTo.set(ILYA, edited.id);
+    chat.messages = chat.messages.filter((message) => ![gone, last].includes(message));
+    await refresh();
+
+    expect(held(GROUP).ids.filter((id) => id > 0)).toEqual(sentTo(GROUP));
+    expect(held(GROUP).entities.get(edited.id)).toMatchObject({ text: 'Привет!', unread: 0 });
+    expect(held(GROUP).entities.get(liked.id)).toMatchObject({ reactions: { like: 1 } });
+    expect(held(GROUP).entities.has(-1)).toBe(true);
+    const newest = client.state().chats.previews.get(keyOf(GROUP));
+    expect(newest?.id).toBe(chat.messages.at(-1)?.id);
+  });
+
+  test.each<[string, Partial<Message>, Partial<Message>, Partial<Message>]>([
+    ['an older copy', { text: 'Да', updatedAt: 9 }, { text: 'Нет', updatedAt: 8 }, { text: 'Да' }],
+    [
+      'a copy without a resolved address',
+      { attachments: [{ type: 'video', url: 'https://a/1' }] },
+      { text: 'Новый', attachments: [{ type: 'video', url: null }] },
+      { attachments: [{ type: 'video', url: 'https://a/1' }] },
+    ],
+    ['a newer copy', { text: 'Да', updatedAt: 8 }, { text: 'Нет', updatedAt: 9 }, { text: 'Нет' }],
+  ])('with %s', async (_, known, fetched, expected) => {
+    const message = { id: 5, date: 5 };
+    const messages = [{ ...message, ...known }];
+    client.dispatch(
+      messagesActions.historyLoaded({ chatKey: keyOf(GROUP), messages, hasMore: false }),
+    );
+    const reply = [{ ...message, ...fetched, reactions: { sad: 2 } }];
+    client.server.faults.answerNext('getChatHistory', reply);
+    await refresh();
+    expect(messageAt(0)).toMatchObject({ ...expected, reactions: { sad: 2 } });
+  });
+
+  test('that makes no sense deletes nothing', async () => {
+    miss(GROUP, 3);
+    await load(GROUP);
+    const before = held(GROUP);
+    const replies = [{}, [], [{ id: 'x' }], { messages: 5 }, [null, { id: 10 ** 6, date: 1 }]];
+    for (const reply of replies) {
+      client.server.faults.answerNext('getChatHistory', reply);
+      await refresh();
+    }
+    expect(held(GROUP).ids).toEqual(expect.arrayContaining([...before.ids]));
+  });
+});

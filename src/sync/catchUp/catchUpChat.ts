@@ -1,0 +1,15 @@
+import type { ChatType } from '@/store/chatKey';
+import type { AppThunk } from '@/store/types';
+
+import { refreshTail } from './refreshTail';
+import { syncChat } from './syncChat';
+
+/** Brings a loaded chat up to date: what it missed, and what changed in its newest messages. Never fails. */
+export const catchUpChat =
+  (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    await Promise.all([
+      dispatch(syncChat(chatId, chatType)),
+      dispatch(refreshTail(chatId, chatType)),
+    ]);
+  };

@@ -1,0 +1,73 @@
+/** Up to where each chat is known without a gap. */
+import type { ChatMessages } from '@/messages/chatMessages';
+import { messagesActions } from '@/messages/slice';
+import type { Message } from '@/messages/types';
+import { sessionMark } from '@/session/sameSession';
+import type { ChatKey } from '@/store/chatKey';
+import type { AppStore } from '@/store/types';
+
+/** Of the chats that may have a gap: whatever they hold beyond it came later. */
+const remembered = new Map<ChatKey, number>();
+let stillSame = () => false;
+let connections = 0;
+
+/** Where a message stands in its chat, on the scale of Unix seconds; 0 when nobody knows. */
+export const positionOf = ({ order, date }: Pick<Message, 'order' | 'date'>) => {
+  if (Number.isFinite(order)) return order as number;
+  return Number.isFinite(date) ? date : 0;
+};
+
+export const lastPosition = (messages: readonly Message[]) =>
+  messages.reduce((last, message) => Math.max(last, positionOf(message)), 0);
+
+/** The position of the newest message that the server knows, 0 without one. */
+export const chatCursor = ({ entities }: ChatMessages) =>
+  lastPosition(entities.values().filter(({ id }) => id > 0));
+
+/** Where a sync has to begin. The place is remembered until the server has sent all that follows it. */
+export const syncStart = (key: ChatKey, chat: ChatMessages) => {
+  const cursor = remembered.get(key) ?? chatCursor(chat);
+  if (cursor) remembered.set(key, cursor);
+  return cursor;
+};
+
+/** Undefined for a chat without a gap. */
+export const rememberedCursor = (key: ChatKey) => remembered.get(key);
+
+export const forgetCursor = (key: ChatKey) => remembered.delete(key);
+
+/** One page of what follows a cursor. */
+export interface SyncPage {
+  messages: Message[];
+  hasMore: boolean;
+  /** The number of the connection that it came over. */
+  connection: number;
+}
+
+export const connectionNumber = () => connections;
+
+/** For a page that is in the store now. */
+export const moveCursor = (key: ChatKey, { messages, hasMore, connection }: SyncPage) => {
+  // An earlier connection knew nothing of the gap before this one.
+  if (!hasMore && connection === connections) remembered.delete(key);
+  else if (messages.length) remembered.set(key, lastPosition(messages));
+};
+
+/** For every connect with a token, before any event: what was sent while nobody listened is missing. */
+export const rememberCursors = ({ getState, dispatch }: AppStore) => {
+  connections += 1;
+  if (!stillSame()) {
+    remembered.clear();
+    stillSame = sessionMark(getState);
+  }
+  for (const [key, chat] of getState().messages.byChat.entries()) {
+    const isEmpty = !chatCursor(chat);
+    if (!isEmpty && chat.loaded) syncStart(key, chat);
+    // The first page, when it comes, mustn't join what was received before the gap.
+    else if (!isEmpty) dispatch(messagesActions.resetChat({ chatKey: key }));
+    // The next message needn't be the chat's first any more.
+    else if (chat.loaded && !chat.hasMore) {
+      dispatch(messagesActions.historyLoaded({ chatKey: key, messages: [], hasMore: true }));
+    }
+  }
+};

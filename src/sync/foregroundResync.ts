@@ -1,0 +1,38 @@
+import { AppState } from 'react-native';
+
+import { config } from '@/lib/config';
+import { bootstrap } from '@/session/bootstrap';
+import type { AuthPhase } from '@/session/slice';
+import type { AppStore } from '@/store/types';
+
+import { resumeForeground } from './catchUp/resumeForeground';
+import { markResume } from './resumeLatency';
+
+/** The stored session couldn't be read when the app started. */
+export const shouldRetrySessionRestore = (phase: AuthPhase) => phase === 'unknown';
+
+export const shouldResumeForeground = (awayMs: number, thresholdMs: number, hasToken: boolean) =>
+  hasToken && awayMs >= thresholdMs;
+
+let leftAt: number | null = null;
+
+/** Brings the app up to date when the user comes back to it. Returns how to stop that. */
+export const attachForegroundResync = ({ getState, dispatch }: AppStore) => {
+  const comeBack = () => {
+    const now = Date.now();
+    const awayMs = leftAt === null ? 0 : now - leftAt;
+    leftAt = null;
+    const { phase, jwt } = getState().auth;
+    if (shouldRetrySessionRestore(phase)) {
+      void dispatch(bootstrap());
+    } else if (shouldResumeForeground(awayMs, config.foregroundResyncThresholdMs, !!jwt)) {
+      markResume(now);
+      void dispatch(resumeForeground());
+    }
+  };
+  const listener = AppState.addEventListener('change', (state) => {
+    if (state === 'background') leftAt = Date.now();
+    else if (state === 'active') comeBack();
+  });
+  return () => listener.remove();
+};

@@ -1,0 +1,49 @@
+import { config } from '@/lib/config';
+import { Messenger } from '@/lib/messenger';
+import { authActions } from '@/session/slice';
+import { createStore } from '@/store/store';
+
+import { startServer, type ReceivedRequest, type ServerOptions } from '../server/start';
+
+const fieldsOf = ({ payload }: ReceivedRequest) => {
+  const { type, ...fields } = payload as Record<string, unknown>;
+  return fields;
+};
+
+/**
+ * A store whose user is signed in at a local server of its own, for tests of requests. Events don't
+ * reach the store; a whole app is in `client.ts`.
+ */
+export const signedIn = async (userId: number, options?: ServerOptions) => {
+  const server = await startServer({ quiet: true, ...options });
+  Object.assign(config, { socketUrl: server.url });
+  const store = createStore();
+  const jwt = server.tokenFor(userId);
+  store.dispatch(authActions.tokenReceived({ jwt, userId }));
+  await Messenger.authenticated(jwt);
+
+  return {
+    server,
+    store,
+    dispatch: store.dispatch,
+    state: store.getState,
+    /** The fields of each request of the type that the server got. */
+    sent: (type: string) =>
+      server.received.filter((received) => received.type === type).map(fieldsOf),
+    /** The next request of the type is carried out, but its answer never comes. */
+    loseAnswer(type: string) {
+      const emit = Messenger.emit.bind(Messenger);
+      const spy = vi.spyOn(Messenger, 'emit').mockImplementation(async (event, payload, time) => {
+        const isLost = (payload as { type?: string }).type === type;
+        if (isLost) spy.mockRestore();
+        const answer = await emit(event, payload, time);
+        if (isLost) throw new Error('operation has timed out');
+        return answer;
+      });
+    },
+    async close() {
+      Messenger.logout();
+      await server.close();
+    },
+  };
+};
