@@ -226,13 +226,16 @@ test('a deleted post no longer counts for those who had not read it', async () =
   ilya.tell('readChat', channel);
   await ilya.next('message');
   const unread = context.server.say(ANNA, channel, 'Ошибка');
+  await ilya.ask('addExternalResourceById', { id: unread.id, join: true });
+  context.server.say(ANNA, { chatId: unread.id, chatType: 'external-resource' }, 'Опечатка');
   const anna = await connect(ANNA);
   for (const { id } of [read, unread]) await anna.ask('messageDelete', { messageId: id });
 
   expect((await ilya.next('unreadUpdate')).data).toEqual({
     messages: [{ ...channel, id: unread.id, unread: false }],
   });
-  await ilya.ask('getUnread');
+  // Nor do its comments, which are gone with it.
+  expect(await ilya.ask('getUnread')).toMatchObject({ total: 0 });
   expect(ilya.events.filter(({ type }) => type === 'unreadUpdate')).toEqual([]);
 });
 

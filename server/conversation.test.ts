@@ -71,6 +71,18 @@ test('two people talk, and each device learns of everything once', async () => {
   expect(ilya.events.filter(({ type }) => type === 'message')).toEqual([]);
 });
 
+test('the answer to a new message comes after its copy or before it', async () => {
+  const anna = await connect(ANNA);
+  const arrivals: string[] = [];
+  anna.socket.on('message', ({ type }) => type === 'message' && arrivals.push('copy'));
+  for (const text of ['Раз', 'Два']) {
+    const message = { type: 'message', ...letter(text, { to: ILYA }) };
+    anna.socket.emit('message', message, () => arrivals.push('answer'));
+    await anna.ask('getDrafts');
+  }
+  expect(arrivals).toEqual(['copy', 'answer', 'answer', 'copy']);
+});
+
 test('a message sent again after its answer got lost stays one message', async () => {
   const [anna, ilya] = await Promise.all([ANNA, ILYA].map(connect));
   const sent = letter('Один раз', { toRoom: GROUP });

@@ -85,7 +85,7 @@ test('the client log takes whole events from signed-in people, also from another
     platform: 'android',
   };
   const post = async (body: object, token: string) => {
-    const headers = { authorization: `Bearer ${token}` };
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
     return (await fetch(url, { method: 'POST', headers, body: JSON.stringify(body) })).status;
   };
   expect(await post(event, 'none')).toBe(401);

@@ -65,7 +65,7 @@ export class Media {
   }
 
   private startPainter() {
-    const file = JSON.stringify(join(__dirname, 'painter.ts'));
+    const file = JSON.stringify(join(__dirname, 'pictures', 'painter.ts'));
     // A thread doesn't inherit the loader for TypeScript.
     const painter = new Worker(`require('tsx/cjs'); require(${file})`, {
       eval: true,

@@ -19,7 +19,9 @@ const register = (deviceToken: string) => {
     ...{ appId: UUID, deviceToken, userId: ANNA, createAt: now, updateAt: now, appName: 'app' },
     ...{ deviceType: 'android', appVersion: '1.0.0', timezone: 3 },
   };
-  return fetch(`${server.url}/api/push/register`, { method: 'POST', body: JSON.stringify(body) });
+  const headers = { 'Content-Type': 'application/json' };
+  const url = `${server.url}/api/push/register`;
+  return fetch(url, { method: 'POST', headers, body: JSON.stringify(body) });
 };
 
 test('a registered device hears of new messages while it is away', async () => {

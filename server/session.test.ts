@@ -159,3 +159,16 @@ test.each([
   expect(await client.ask(type, fields)).toMatchObject({ status: false });
   expect(server.complaints).toEqual([expect.stringContaining(complaint)]);
 });
+
+test('a request that goes with an acknowledgement, or without one, has to come so', async () => {
+  await start();
+  const client = connect(server.tokenFor(1));
+  const readChat = { type: 'readChat', chatId: 5, chatType: 'user' };
+  client.socket.emit('message', readChat, () => expect.unreachable());
+  client.tell('getDrafts');
+  expect(await client.ask('getDrafts')).toEqual([]);
+  expect(server.complaints).toEqual([
+    'readChat: is never acknowledged',
+    'getDrafts: asks for no acknowledgement',
+  ]);
+});

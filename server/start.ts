@@ -1,3 +1,7 @@
+/**
+ * The local server. `requests/` checks and answers what clients ask, `live/` acts and tells everybody
+ * whom it concerns, `world/` holds the data, and `content/` is what they begin with.
+ */
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 

@@ -1,7 +1,7 @@
 import type { IncomingMessage, OutgoingHttpHeaders, ServerResponse } from 'node:http';
 
+import { Malformed, type Check } from '../check';
 import type { MediaFile } from '../media';
-import { Malformed, type Check } from '../requests/check';
 
 const LONGEST_BODY = 1024 * 1024;
 

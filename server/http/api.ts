@@ -7,12 +7,14 @@ import {
   exactly,
   filledText,
   id,
+  Malformed,
   matching,
   oneOf,
   optional,
   record,
   text,
-} from '../requests/check';
+  type Check,
+} from '../check';
 import { readJson, sendNothing } from './answer';
 
 const clientLogEvent = record({
@@ -41,6 +43,13 @@ const pushRegistration = record({
   timezone: amount,
 });
 
+const readBody = <T>(request: IncomingMessage, check: Check<T>) => {
+  if (request.headers['content-type'] !== 'application/json') {
+    throw new Malformed('Content-Type is not application/json');
+  }
+  return readJson(request, check);
+};
+
 type Handler = (
   backend: Backend,
   request: IncomingMessage,
@@ -52,12 +61,12 @@ export const api: Record<string, Handler> = {
   '/api/clientLog': async ({ tokens, noteClientLog }, request, response) => {
     const [, token = ''] = /^Bearer (.+)$/.exec(request.headers.authorization ?? '') ?? [];
     if (!tokens.read(token)) return sendNothing(response, 401);
-    noteClientLog(await readJson(request, clientLogEvent));
+    noteClientLog(await readBody(request, clientLogEvent));
     sendNothing(response, 204);
   },
 
   '/api/push/register': async ({ world }, request, response) => {
-    const { appId, deviceToken, userId } = await readJson(request, pushRegistration);
+    const { appId, deviceToken, userId } = await readBody(request, pushRegistration);
     const bound = world.pushDevices.get(appId)?.receiver;
     // Whoever used the device before must not go on getting pushes there.
     const receiver = bound === userId ? bound : undefined;
@@ -66,7 +75,7 @@ export const api: Record<string, Handler> = {
   },
 
   '/api/push/unregister': async ({ world }, request, response) => {
-    const { appId } = await readJson(request, pushRegistration);
+    const { appId } = await readBody(request, pushRegistration);
     world.pushDevices.delete(appId);
     sendNothing(response, 204);
   },

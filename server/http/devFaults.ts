@@ -32,7 +32,7 @@ import {
   record,
   type Fields,
   type Values,
-} from '../requests/check';
+} from '../check';
 import type { InvitationMode } from '../world/records';
 
 const command =

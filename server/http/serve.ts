@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
 
 import type { Backend } from '../backend';
-import { anyRecord, Malformed } from '../requests/check';
+import { anyRecord, Malformed } from '../check';
 import { readJson, sendBytes, sendNothing } from './answer';
 import { api } from './api';
 import { bundledPage } from './bundler';

@@ -1,8 +1,8 @@
 import type { ServerResponse } from 'node:http';
 
+import { Malformed } from '../check';
 import { linkedPages } from '../content/linkPreviews';
 import { photoAddress } from '../media';
-import { Malformed } from '../requests/check';
 import { sendJson } from './answer';
 
 const PICTURE = { width: 1200, height: 630 };

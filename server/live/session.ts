@@ -2,7 +2,7 @@
 import type { Socket } from 'socket.io';
 
 import type { Backend } from '../backend';
-import { exactly, filledText, Malformed, optional, record, where } from '../requests/check';
+import { exactly, filledText, Malformed, optional, record, where } from '../check';
 import { needsInvitation } from '../session/invitations';
 import type { Claims } from '../session/tokens';
 import type { Person } from '../world/records';

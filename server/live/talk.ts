@@ -2,7 +2,7 @@
 import type { Attachment } from '@/messages/types';
 
 import type { Backend } from '../backend';
-import { isMedia } from '../world/media';
+import { isMedia } from '../world/attachments';
 import { unreadIn } from '../world/pages';
 import { reactionCounts } from '../world/reactions';
 import type { Chat, MessageEdit, NewMessage, StoredMessage } from '../world/records';

@@ -1,9 +1,9 @@
 import type { Backend } from '../backend';
+import { exactly, flag, id, optional, text, type Fields, type Values } from '../check';
 import { botsOf, MOST_BOTS, newBot, newToken } from '../world/bots';
 import { handleFault, normalizedHandle } from '../world/handles';
 import type { Bot } from '../world/records';
 import { channelRequest } from './channelRequest';
-import { exactly, flag, id, optional, text, type Fields, type Values } from './check';
 import { groupRequest } from './groupRequest';
 import { refusal, sessionRequest, type Session } from './request';
 

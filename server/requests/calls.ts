@@ -1,19 +1,32 @@
 import type { CallMedia } from '@/calls/types';
 
+import { filledText, id, listOf, oneOf, record, uuid } from '../check';
 import { declineCall, joinCall, leaveCall, noteRinging, startCall } from '../live/calls';
 import { callIn, callRecord, canBeJoined, type Call } from '../world/calls';
 import { memberStatus } from '../world/rights';
-import { filledText, id, listOf, oneOf, record, uuid } from './check';
 import { chatFields, sessionRequest, type Session } from './request';
+
+const MOST_ASKED = 100;
 
 /** Calls have no list of errors: a reply without `error` is a success. */
 const failure = (error: string) => ({ error });
 
+const callFor = ({ backend, person }: Session, callId: string) => {
+  const call = backend.world.calls.get(callId);
+  return call?.chat.members.has(person.id) ? call : undefined;
+};
+
 const callRequest = (act: (call: Call, session: Session) => unknown) =>
   sessionRequest({ callId: filledText }, ({ callId }, session) => {
-    const call = session.backend.world.calls.get(callId);
-    if (!call?.chat.members.has(session.person.id)) return failure('NOT_FOUND');
-    return act(call, session) ?? {};
+    const call = callFor(session, callId);
+    return call ? (act(call, session) ?? {}) : failure('NOT_FOUND');
+  });
+
+/** The same without an answer. */
+const callNotice = (note: (call: Call, session: Session) => void) =>
+  sessionRequest({ callId: filledText }, ({ callId }, session) => {
+    const call = callFor(session, callId);
+    if (call) note(call, session);
   });
 
 /** There is no media server, so nobody gets a way in. */
@@ -51,13 +64,13 @@ export const callRequests = {
     return { seq: call.seq, ...noGrant, ...rights(call) };
   }),
 
-  callRinging: callRequest((call, { backend, person }) => noteRinging(backend, call, person.id)),
+  callRinging: callNotice((call, { backend, person }) => noteRinging(backend, call, person.id)),
 
   callDecline: callRequest((call, { backend, person }) => declineCall(backend, call, person.id)),
 
   callHangup: callRequest((call, { backend, person }) => leaveCall(backend, call, person.id)),
 
-  callHeartbeat: callRequest((call, { person }) => {
+  callHeartbeat: callNotice((call, { person }) => {
     const participant = call.participants.get(person.id);
     if (participant) participant.heardAt = Date.now();
   }),
@@ -75,7 +88,7 @@ export const callRequests = {
   })),
 
   getActiveCalls: sessionRequest(
-    { chats: listOf(record(chatFields), 1) },
+    { chats: listOf(record(chatFields), 1, MOST_ASKED) },
     ({ chats }, { backend: { world }, person }) => ({
       calls: chats.flatMap((ref) => {
         const chat = world.findChat(person.id, ref);

@@ -1,6 +1,6 @@
+import { id, type Fields, type Values } from '../check';
 import type { Channel, Chat } from '../world/records';
 import { managesChannel } from '../world/rights';
-import { id, type Fields, type Values } from './check';
 import { refusal, sessionRequest, type Session } from './request';
 
 type Rank = 'reader' | 'staff' | 'manager' | 'owner';

@@ -1,13 +1,5 @@
 import type { ChannelRole } from '@/channels/types';
 
-import { deleteMessage } from '../live/deletion';
-import { tellRights } from '../live/rights';
-import { subscribe, tellChannel, tellSticky } from '../live/channels';
-import { handleFault, normalizedHandle } from '../world/handles';
-import type { Channel } from '../world/records';
-import { managesChannel } from '../world/rights';
-import { channelsNamed } from '../world/search';
-import { channelRecord } from '../world/views';
 import {
   exactly,
   flag,
@@ -19,7 +11,15 @@ import {
   record,
   text,
   textUpTo,
-} from './check';
+} from '../check';
+import { subscribe, tellChannel, tellSticky } from '../live/channels';
+import { deleteMessage } from '../live/deletion';
+import { tellRights } from '../live/rights';
+import { handleFault, normalizedHandle } from '../world/handles';
+import type { Channel } from '../world/records';
+import { managesChannel } from '../world/rights';
+import { channelsNamed } from '../world/search';
+import { channelRecord } from '../world/views';
 import { channelRequest } from './channelRequest';
 import { refusal, sessionRequest } from './request';
 
@@ -39,14 +39,12 @@ const mayAppoint = (channel: Channel, actor: number, userId: number, role: Chann
 
 export const channelRequests = {
   getMyChannels: sessionRequest({}, (_, { backend: { world }, person }) => ({
-    status: true,
     channels: [...world.channels.values()]
       .filter(({ roles }) => roles.has(person.id))
       .map((channel) => channelRecord(channel, person.id)),
   })),
 
   searchNativeChannels: sessionRequest({ query: text }, ({ query }, { backend: { world } }) => ({
-    status: true,
     channels: channelsNamed(world, query)
       .slice(0, MOST_HITS)
       .map(({ id, title, avatar }) => ({ id, title, avatar })),

@@ -1,3 +1,4 @@
+import { exactly, flag, id, listOf, Malformed, oneOf, optional, record, where } from '../check';
 import { deleteChatFor } from '../live/deletion';
 import { tellPinned } from '../live/pinned';
 import { tellTyping } from '../live/talk';
@@ -6,7 +7,6 @@ import { mayRead, memberStatus } from '../world/rights';
 import { timelinePages } from '../world/timeline';
 import { unreadSnapshot } from '../world/unread';
 import { conversationKey } from '../world/world';
-import { exactly, flag, id, listOf, oneOf, optional, record, where } from './check';
 import { chatFields, refusal, sessionRequest } from './request';
 
 /** The first page answers the request; the others follow as events, unless the client holds them. */
@@ -76,6 +76,7 @@ export const chatRequests = {
   deleteChat: sessionRequest(
     { ...deletableChat, forBoth: optional(exactly(true)) },
     ({ forBoth, ...ref }, { backend, connection, person }) => {
+      if (forBoth && ref.chatType === 'bot') throw new Malformed('forBoth is not for bots');
       const chat = backend.world.findChat(person.id, ref);
       if (!chat) return refusal('CHAT_NOT_FOUND');
       const mid = deleteChatFor(backend, chat, forBoth ? chat.members : [person.id], connection);
@@ -99,6 +100,9 @@ export const chatRequests = {
   ),
 
   typing: sessionRequest(chatFields, (ref, { backend, person }) => {
+    if (ref.chatType === 'user' && ref.chatId === person.id) {
+      throw new Malformed('chatId is the typist');
+    }
     const chat = backend.world.findChat(person.id, ref);
     if (chat) tellTyping(backend, chat, person.id);
   }),

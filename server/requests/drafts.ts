@@ -1,7 +1,9 @@
 import { chatKey, parseChatKey } from '@/store/chatKey';
 
-import { amount, text } from './check';
+import { between, text } from '../check';
 import { chatFields, sessionRequest } from './request';
+
+const milliseconds = between(Date.UTC(2020), Infinity);
 
 export const draftRequests = {
   getDrafts: sessionRequest({}, (_, { person }) =>
@@ -11,7 +13,7 @@ export const draftRequests = {
   ),
 
   saveDraft: sessionRequest(
-    { ...chatFields, text, date: amount },
+    { ...chatFields, text, date: milliseconds },
     ({ chatId, chatType, text, date }, { backend, connection, person }) => {
       const key = chatKey(chatId, chatType);
       if ((person.drafts.get(key)?.date ?? 0) >= date) return;

@@ -1,6 +1,6 @@
+import { id, type Fields, type Values } from '../check';
 import type { Chat, Group } from '../world/records';
 import { managesGroup } from '../world/rights';
-import { id, type Fields, type Values } from './check';
 import { refusal, sessionRequest, type Session } from './request';
 
 type Rank = 'member' | 'manager' | 'owner';

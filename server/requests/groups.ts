@@ -1,10 +1,10 @@
+import { between, exactly, filledText, id, listOf, nullable, text, textUpTo } from '../check';
 import { addMember, deleteGroup, removeMember } from '../live/groups';
 import { tellRights } from '../live/rights';
 import { withPhoto } from '../world/photos';
 import { managesGroup, mayRead } from '../world/rights';
 import { newLinkCode } from '../world/sharing';
 import { userRecord } from '../world/views';
-import { between, exactly, filledText, id, listOf, nullable, text, textUpTo } from './check';
 import { groupRequest, type GroupPlace } from './groupRequest';
 import { chatFields, refusal, sessionRequest } from './request';
 
@@ -143,7 +143,7 @@ export const groupRequests = {
 
   joinRoomByInvite: sessionRequest({ code: filledText }, ({ code }, { backend, person }) => {
     const { world } = backend;
-    const group = [...world.groups.values()].find(({ invitation }) => invitation === code);
+    const group = world.groupByInvitation(code);
     const chat = group && world.findChat(person.id, { chatId: group.id, chatType: 'group' });
     if (!chat) return refusal('INVALID_INVITE');
     const alreadyMember = chat.members.has(person.id);

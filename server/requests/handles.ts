@@ -1,3 +1,4 @@
+import { matching, oneOf, text } from '../check';
 import { tellProfile } from '../live/profile';
 import {
   handleFault,
@@ -6,10 +7,11 @@ import {
   ownerOfHandle,
   type HandleKind,
 } from '../world/handles';
-import { oneOf, text } from './check';
 import { refusal, sessionRequest } from './request';
 
 const MOST_HITS = 20;
+
+const bareHandle = matching(/^(?!@)/, 'a handle without its "@"');
 
 export const handleRequests = {
   getMyUsername: sessionRequest({}, (_, { person }) => ({
@@ -26,12 +28,12 @@ export const handleRequests = {
     },
   ),
 
-  searchHandles: sessionRequest({ prefix: text }, ({ prefix }, { backend: { world } }) => ({
+  searchHandles: sessionRequest({ prefix: bareHandle }, ({ prefix }, { backend: { world } }) => ({
     status: true,
     results: handlesFrom(world, prefix).slice(0, MOST_HITS),
   })),
 
-  resolveHandle: sessionRequest({ handle: text }, ({ handle }, { backend: { world } }) => {
+  resolveHandle: sessionRequest({ handle: bareHandle }, ({ handle }, { backend: { world } }) => {
     const owner = ownerOfHandle(world, handle);
     return owner ? { status: true, kind: owner.kind, id: owner.id } : refusal('NOT_FOUND');
   }),

@@ -1,6 +1,6 @@
+import { filledText } from '../check';
 import { botsOf, MOST_BOTS } from '../world/bots';
 import { channelRequest } from './channelRequest';
-import { filledText } from './check';
 import { refusal } from './request';
 
 /** A whole link, or only the channel's name. */

@@ -1,11 +1,12 @@
+import { between, filledText, Malformed, optional, trimmedText } from '../check';
 import {
   invitationFault,
   invitationsOf,
+  isInvitationKey,
   makeInvitations,
   needsInvitation,
   redeemInvitation,
 } from '../session/invitations';
-import { between, filledText, optional, text } from './check';
 import { refusal, sessionRequest, signInRequest } from './request';
 
 /** These carry their fields beside the type, unlike the other sign-in requests. */
@@ -26,7 +27,7 @@ export const invitationSignInRequests = {
   ),
 
   redeemInviteKey: signInRequest(
-    { token: filledText, inviteKey: text },
+    { token: filledText, inviteKey: trimmedText },
     ({ token, inviteKey }, { backend }) => {
       const person = backend.world.people.get(backend.tokens.read(token)?.user ?? 0);
       if (!person) return { status: false, error: 'UNAUTHORIZED' };
@@ -43,7 +44,9 @@ export const invitationSignInRequests = {
   inviteLinkOpened: signInRequest(
     { code: filledText },
     // Statistics, which nobody reads here.
-    () => undefined,
+    ({ code }) => {
+      if (!isInvitationKey(code)) throw new Malformed('code is no invitation key');
+    },
   ),
 };
 

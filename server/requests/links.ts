@@ -1,6 +1,7 @@
+import { filledText, id, Malformed, oneOf } from '../check';
+import { isInvitationKey, normalizedKey } from '../session/invitations';
 import type { ShareKind, ShareTarget } from '../world/sharing';
 import type { World } from '../world/world';
-import { filledText, id, oneOf } from './check';
 import { refusal, sessionRequest, type Session } from './request';
 
 const found = ({ people, channels, messages }: World, { kind, id }: ShareTarget) => {
@@ -27,8 +28,9 @@ export const linkRequests = {
   ),
 
   resolveShareLink: sessionRequest({ code: filledText }, ({ code }, { backend: { world } }) => {
-    const isInvitation = [...world.groups.values()].some(({ invitation }) => invitation === code);
-    if (isInvitation) return { status: true, kind: 'roomInvite' };
+    // Clients recognise these by themselves.
+    if (isInvitationKey(normalizedKey(code))) throw new Malformed('code is an invitation key');
+    if (world.groupByInvitation(code)) return { status: true, kind: 'roomInvite' };
     const target = world.shareCodes.find(code);
     if (!target || !found(world, target)) return refusal('NOT_FOUND');
     const { kind, id: targetId } = target;

@@ -1,13 +1,16 @@
 /** What people set for themselves in their chats, and what they may do there. */
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 
+import { flag, id, listOf, oneOf, optional, record, where } from '../check';
 import { setBlocked } from '../live/blocking';
 import { memberStatus } from '../world/rights';
 import { unreadSnapshot } from '../world/unread';
-import { flag, id, listOf, optional, record, where } from './check';
 import { chatFields, refusal, sessionRequest } from './request';
 
-const chatList = listOf(record(chatFields), 1);
+/** Comment threads can be neither muted nor pinned. */
+const listedChat = record({ chatId: id, chatType: oneOf('user', 'group', 'channel', 'bot') });
+
+const chatList = listOf(listedChat, 1);
 
 const marked = (chats: ChatRef[], keys: Set<ChatKey>) =>
   chats.filter(({ chatId, chatType }) => keys.has(chatKey(chatId, chatType)));

@@ -10,19 +10,19 @@ import {
   oneOf,
   optional,
   record,
-  text,
+  trimmedText,
   uuid,
   where,
-} from './check';
+} from '../check';
 
 export const LONGEST_TEXT = 4096;
 const MOST_MEDIA = 10;
 const LONGEST_SIDE = 16_384;
 
-const range = { offset: between(0, Infinity), length: between(0, Infinity) };
+const offset = between(0, Infinity);
 
 /** Lists are left out rather than sent empty. */
-export const mentions = listOf(record({ userId: id, ...range }), 1);
+export const mentions = listOf(record({ userId: id, offset, length: between(1, Infinity) }), 1);
 
 const entity = where(
   record({
@@ -37,7 +37,9 @@ const entity = where(
       'blockquote',
       'text_url',
     ),
-    ...range,
+    offset,
+    // A quote may be empty.
+    length: between(0, Infinity),
     url: optional(matching(/^https?:\/\//, 'a web address')),
   }),
   ({ type, url }) => (type === 'text_url') !== !!url && 'url belongs to a text_url, and only there',
@@ -73,7 +75,7 @@ export const outgoingMessage = where(
     externalResource: optional(id),
     toBot: optional(id),
     to: optional(id),
-    text,
+    text: trimmedText,
     localId: uuid,
     replyTo: optional(id),
     media: optional(media),

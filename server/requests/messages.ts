@@ -1,12 +1,3 @@
-import { deleteMessage } from '../live/deletion';
-import { addresseeOf, sendOutgoing, writingFaults } from '../live/outgoing';
-import { editMessage, readChat } from '../live/talk';
-import { isMedia } from '../world/media';
-import { historyPage, messagesAfter } from '../world/pages';
-import type { StoredMessage } from '../world/records';
-import { mayRead, memberStatus } from '../world/rights';
-import { messageRecord } from '../world/views';
-import { refFor } from '../world/world';
 import {
   between,
   exactly,
@@ -17,8 +8,17 @@ import {
   optional,
   positive,
   record,
-  text,
-} from './check';
+  trimmedText,
+} from '../check';
+import { deleteMessage } from '../live/deletion';
+import { addresseeOf, sendOutgoing, writingFaults } from '../live/outgoing';
+import { editMessage, readChat } from '../live/talk';
+import { isMedia } from '../world/attachments';
+import { historyPage, messagesAfter } from '../world/pages';
+import type { StoredMessage } from '../world/records';
+import { mayRead, memberStatus } from '../world/rights';
+import { messageRecord } from '../world/views';
+import { refFor } from '../world/world';
 import { media, mentions, outgoingMessage, rangeFault } from './messageFields';
 import { chatFields, chatType, refusal, sessionRequest, type Session } from './request';
 import { schedule, scheduleDate } from './scheduled';
@@ -60,7 +60,7 @@ export const messageRequests = {
   messageEdit: sessionRequest(
     {
       messageId: id,
-      text,
+      text: trimmedText,
       mentions: optional(mentions),
       media: optional(media),
       noPreview: optional(flag),

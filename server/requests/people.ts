@@ -1,7 +1,7 @@
+import { between, exactly, id, listOf, text } from '../check';
 import { onlineEvent } from '../live/presence';
 import { correspondentsOf, peopleNamed } from '../world/search';
 import { userRecord } from '../world/views';
-import { between, exactly, id, listOf, text } from './check';
 import { refusal, sessionRequest } from './request';
 
 const LONGEST_PAGE = 200;

@@ -1,8 +1,8 @@
+import { filledText, id, oneOf, optional, text } from '../check';
 import { tellProfile } from '../live/profile';
 import { withPhoto } from '../world/photos';
 import type { Person, ProfileFacts } from '../world/records';
 import { managesGroup } from '../world/rights';
-import { filledText, id, oneOf, optional, text } from './check';
 import { refusal, sessionRequest, type Session } from './request';
 
 const LENGTHS = {

@@ -1,3 +1,4 @@
+import { between, exactly, id, listOf, nullable, oneOf, optional, record } from '../check';
 import { tellReactions } from '../live/talk';
 import {
   reactionSummary,
@@ -10,7 +11,6 @@ import type { StoredMessage } from '../world/records';
 import { mayRead } from '../world/rights';
 import { userRecord } from '../world/views';
 import type { World } from '../world/world';
-import { between, exactly, id, listOf, nullable, oneOf, optional, record } from './check';
 import { refusal, sessionRequest, type Session } from './request';
 
 const REACTORS_PAGE = 50;

@@ -1,35 +1,47 @@
 import type { Backend } from '../backend';
+import { Malformed } from '../check';
 import type { Connection } from '../live/connections';
-import { Malformed } from './check';
 import { onAuth, onMessage } from './index';
 import { refusal, type RequestType } from './request';
 
 type Acknowledge = (reply: unknown) => void;
 
+interface Received<Who> {
+  table: Record<string, RequestType<Who>>;
+  /** Missing where nobody is signed in, though the table is for people who are. */
+  caller?: Who;
+  payload: unknown;
+  acknowledge?: Acknowledge;
+}
+
 export const serveRequests = (backend: Backend, connection: Connection) => {
   const { socket, person } = connection;
+  const caller = { backend, connection };
   socket.on('auth', (payload: unknown, acknowledge?: Acknowledge) =>
-    receive(backend, connection, onAuth, { backend, connection }, payload, acknowledge),
+    receive(backend, connection, { table: onAuth, caller, payload, acknowledge }),
   );
-  socket.on('message', (payload: unknown, acknowledge?: Acknowledge) => {
-    const session = person && { backend, connection, person };
-    receive(backend, connection, onMessage, session, payload, acknowledge);
-  });
+  const session = person && { ...caller, person };
+  socket.on('message', (payload: unknown, acknowledge?: Acknowledge) =>
+    receive(backend, connection, { table: onMessage, caller: session, payload, acknowledge }),
+  );
 };
 
-const receive = <Who>(
-  backend: Backend,
-  connection: Connection,
-  table: Record<string, RequestType<Who>>,
-  caller: Who | undefined,
-  payload: unknown,
-  acknowledge?: Acknowledge,
-) => {
+const receive = <Who>(backend: Backend, connection: Connection, received: Received<Who>) => {
+  const { payload, acknowledge } = received;
   const type = typeOf(payload);
   backend.noteRequest(connection, type, payload);
-  const reply = replyTo(backend, connection, table, caller, type, payload);
-  if (!acknowledge) return;
-  backend.faults.deliverAnswer(type, () => connection.send(type, () => acknowledge(reply)));
+
+  // An answer leaves only after this turn, so that it may be lined up before the reply is known.
+  let reply: unknown;
+  const answer = () =>
+    backend.faults.deliverAnswer(type, () =>
+      connection.send(type, () => reply !== undefined && acknowledge?.(reply)),
+    );
+  // Every second new message is answered before its copy comes: clients have to live with both.
+  const answersFirst = type === 'message' && backend.world.sent.size % 2 === 1;
+  if (answersFirst) answer();
+  reply = replyTo(backend, connection, type, received);
+  if (!answersFirst) answer();
 };
 
 const typeOf = (payload: unknown) => {
@@ -39,17 +51,20 @@ const typeOf = (payload: unknown) => {
 
 const replyTo = <Who>(
   { faults, complain }: Backend,
-  { refusal: reason }: Connection,
-  table: Record<string, RequestType<Who>>,
-  caller: Who | undefined,
+  connection: Connection,
   type: string,
-  payload: unknown,
+  { table, caller, payload, acknowledge }: Received<Who>,
 ) => {
   try {
     if (!Object.hasOwn(table, type)) throw new Malformed('type is not a known request');
     const carryOut = table[type](type, payload);
-    if (!caller) return refusal(reason);
-    return faults.takeReply(type) ?? carryOut(caller);
+    if (!caller) return refusal(connection.refusal);
+    const prepared = faults.takeReply(type);
+    if (prepared) return prepared;
+    const reply = carryOut(caller);
+    if (reply === undefined && acknowledge) complain(`${type}: is never acknowledged`);
+    if (reply !== undefined && !acknowledge) complain(`${type}: asks for no acknowledgement`);
+    return reply;
   } catch (error) {
     const isMalformed = error instanceof Malformed;
     complain(`${type}: ${isMalformed ? error.message : (error as Error).stack}`);

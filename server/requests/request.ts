@@ -1,9 +1,9 @@
 import type { ChatType } from '@/store/chatKey';
 
 import type { Backend } from '../backend';
+import { exactly, id, oneOf, record, type Fields, type Values } from '../check';
 import type { Connection } from '../live/connections';
 import type { Person } from '../world/records';
-import { exactly, id, oneOf, record, type Fields, type Values } from './check';
 
 export interface Caller {
   backend: Backend;

@@ -1,8 +1,8 @@
 import type { Backend } from '../backend';
+import { between, filledText, id, Malformed, optional, where } from '../check';
 import { addresseeOf, writingFaults } from '../live/outgoing';
 import { scheduledRecord, type ScheduledMessage } from '../world/scheduled';
 import { now } from '../world/world';
-import { between, filledText, id, optional, where } from './check';
 import { LONGEST_TEXT, type OutgoingMessage } from './messageFields';
 import { chatType, refusal, sessionRequest, type Session } from './request';
 
@@ -16,10 +16,7 @@ const newText = where(
   (text) => text.length > LONGEST_TEXT && `length is above ${LONGEST_TEXT}`,
 );
 
-const itemsReply = (...items: ScheduledMessage[]) => ({
-  status: true,
-  items: items.map(scheduledRecord),
-});
+const itemsReply = (...items: ScheduledMessage[]) => ({ items: items.map(scheduledRecord) });
 
 const dateFault = (date: number) => {
   if (date <= now()) return 'SCHEDULE_DATE_PAST';
@@ -33,6 +30,7 @@ export const schedule = (
   message: OutgoingMessage,
   scheduleDate: number,
 ) => {
+  if (message.postId) throw new Malformed('message.postId cannot be scheduled');
   const { scheduled } = backend.world;
   const chat = addresseeOf(message);
   const faults = writingFaults(backend, author, chat);
@@ -56,12 +54,16 @@ const own = ({ backend: { world }, person }: Session, scheduledId: number) =>
 export const scheduledRequests = {
   getScheduledMessages: sessionRequest(
     { chatId: optional(id), chatType: optional(chatType) },
-    (chat, { backend: { world }, person }) => itemsReply(...world.scheduled.of(person.id, chat)),
+    (chat, { backend: { world }, person }) => {
+      if (!chat.chatId !== !chat.chatType) throw new Malformed('chatId and chatType go together');
+      return itemsReply(...world.scheduled.of(person.id, chat));
+    },
   ),
 
   editScheduledMessage: sessionRequest(
     { scheduledId: id, text: optional(newText), scheduleDate: optional(scheduleDate) },
     ({ scheduledId, text, scheduleDate }, session) => {
+      if (!text && !scheduleDate) throw new Malformed('text and scheduleDate are missing');
       const item = own(session, scheduledId);
       if (!item) return refusal('SCHEDULE_NOT_FOUND');
       const fault = scheduleDate && dateFault(scheduleDate);

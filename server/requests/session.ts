@@ -1,4 +1,4 @@
-import { id, Malformed } from './check';
+import { id, Malformed } from '../check';
 import { sessionRequest, type Session } from './request';
 
 const setReceiver = (

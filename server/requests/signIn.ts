@@ -1,8 +1,8 @@
-import type { DeliveryMode } from '../session/codes';
-import { openAccount } from '../session/accounts';
-import { invitationFault, redeemInvitation } from '../session/invitations';
+import { exactly, filledText, matching, oneOf, optional, record, trimmedText } from '../check';
 import { acceptToken } from '../live/session';
-import { exactly, filledText, matching, oneOf, optional, record, text } from './check';
+import { openAccount } from '../session/accounts';
+import type { DeliveryMode } from '../session/codes';
+import { invitationFault, redeemInvitation } from '../session/invitations';
 import { refusal, signInRequest, type Caller } from './request';
 
 const phone = matching(/^\+\d{8,15}$/, 'a number such as +70000000001');
@@ -82,7 +82,7 @@ export const signInRequests = {
       data: record({
         phone,
         code,
-        name: text,
+        name: trimmedText,
         mode: oneOf<DeliveryMode>('SMS', 'CALL'),
         surname: optional(filledText),
         inviteKey: optional(filledText),
@@ -94,7 +94,7 @@ export const signInRequests = {
       if (fault) return fieldError('code', fault);
       if (world.personByPhone(data.phone)) return fieldError('phone', 'error_uniqueness_violated');
       const badName =
-        (data.name.trim() ? undefined : fieldError('name', 'error_empty')) ??
+        (data.name ? undefined : fieldError('name', 'error_empty')) ??
         nameFault('name', data.name) ??
         nameFault('surname', data.surname ?? '');
       if (badName) return badName;

@@ -30,8 +30,8 @@ export const openAccount = (
   const person = newPerson({
     id: Math.max(FIRST_ACCOUNT_ID, ...world.people.keys()) + 1,
     phone,
-    name: name.trim(),
-    lastname: surname.trim(),
+    name,
+    lastname: surname,
     admitted: world.invitationMode === 'off',
     needsOnboarding: true,
   });

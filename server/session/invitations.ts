@@ -7,12 +7,16 @@ const ALPHABET = '23456789ABCDEFGHJKMNPQRSTUVWXYZ';
 const KEY_LENGTH = 8;
 const KEYS_PER_PERSON = 3;
 
+const KEY = new RegExp(`^[${ALPHABET}]{${KEY_LENGTH}}$`);
+
+export const isInvitationKey = (code: string) => KEY.test(code);
+
 /** People type a key in any case, with or without its hyphen. */
-const normalized = (typed: string) => typed.replace(/[\s-]/g, '').toUpperCase();
+export const normalizedKey = (typed: string) => typed.replaceAll('-', '').toUpperCase();
 
 export const invitationFault = ({ invitations }: World, typed = '') => {
-  if (!normalized(typed)) return 'INVITE_REQUIRED';
-  const invitation = invitations.get(normalized(typed));
+  if (!normalizedKey(typed)) return 'INVITE_REQUIRED';
+  const invitation = invitations.get(normalizedKey(typed));
   if (!invitation) return 'INVITE_INVALID';
   return invitation.usedBy ? 'INVITE_USED' : undefined;
 };
@@ -21,7 +25,7 @@ export const needsInvitation = (world: World, person: Person) =>
   world.invitationMode !== 'off' && !person.admitted;
 
 export const redeemInvitation = (world: World, person: Person, typed = '') => {
-  const invitation = world.invitations.get(normalized(typed));
+  const invitation = world.invitations.get(normalizedKey(typed));
   if (!invitation) return;
   invitation.usedBy = person.id;
   invitation.usedAt = now();

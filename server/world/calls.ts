@@ -3,7 +3,7 @@ import type { CallMedia } from '@/calls/types';
 import type { Chat } from './records';
 import type { World } from './world';
 
-export interface Participant {
+interface Participant {
   /** The installation that takes part. */
   uuid: string;
   /** When it last told that it is still there; all times here are in milliseconds. */

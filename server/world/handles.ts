@@ -2,7 +2,7 @@ import type { World } from './world';
 
 export type HandleKind = 'user' | 'bot' | 'channel';
 
-export interface HandleOwner {
+interface HandleOwner {
   kind: HandleKind;
   id: number;
   handle: string;

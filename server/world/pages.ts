@@ -1,11 +1,7 @@
 import type { Chat, StoredMessage } from './records';
 
 /** Where the first message with a greater id, or order, would stand. */
-export const positionAfter = (
-  messages: StoredMessage[],
-  value: number,
-  field: 'id' | 'order' = 'id',
-) => {
+const positionAfter = (messages: StoredMessage[], value: number, field: 'id' | 'order' = 'id') => {
   let low = 0;
   let high = messages.length;
   while (low < high) {

@@ -136,7 +136,7 @@ export interface StoredMessage extends Message {
   reactionsGiven: GivenReaction[];
 }
 
-export interface GivenReaction {
+interface GivenReaction {
   userId: number;
   reaction: string;
   /** Unix seconds. */

@@ -1,11 +1,8 @@
 import type { Mention } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 
+import { mediaKinds } from './attachments';
 import type { Call } from './calls';
-import { mediaKinds } from './media';
-import { ScheduledMessages } from './scheduled';
-import { ShareCodes } from './sharing';
-import { encodeText, mentionedHandles } from './text';
 import type {
   Bot,
   Channel,
@@ -19,6 +16,9 @@ import type {
   PushDevice,
   StoredMessage,
 } from './records';
+import { ScheduledMessages } from './scheduled';
+import { ShareCodes } from './sharing';
+import { encodeText, mentionedHandles } from './text';
 
 const ORDER_STEP = 1e-6;
 
@@ -51,6 +51,10 @@ export class World {
 
   personByPhone(phone: string) {
     for (const person of this.people.values()) if (person.phone === phone) return person;
+  }
+
+  groupByInvitation(code: string) {
+    for (const group of this.groups.values()) if (group.invitation === code) return group;
   }
 
   chatsOf(userId: number): Iterable<Chat> {
@@ -110,7 +114,7 @@ export class World {
 
   removeChat(chat: Chat) {
     for (const member of [...chat.members]) this.leave(chat, member);
-    for (const { id } of chat.messages) this.messages.delete(id);
+    for (const { id } of chat.messages) this.forget(id);
     this.chats.delete(chat.key);
   }
 
@@ -164,7 +168,14 @@ export class World {
   remove(message: StoredMessage) {
     const { messages } = message.chat;
     messages.splice(messages.indexOf(message), 1);
-    this.messages.delete(message.id);
+    this.forget(message.id);
+  }
+
+  /** Comments go with their post. */
+  private forget(messageId: number) {
+    this.messages.delete(messageId);
+    const thread = this.findChat(0, { chatId: messageId, chatType: 'external-resource' });
+    if (thread) this.removeChat(thread);
   }
 
   private mentionedIn(chat: Chat, text: string, mentions: Mention[] = []) {

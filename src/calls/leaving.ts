@@ -31,7 +31,7 @@ export const cancelCallTimers = (callId?: string) => {
   cancelCallHeartbeat(callId);
 };
 
-/** The server knows already: a moderator has taken this user out of the call. */
+/** Without a word to the server, which knows when a moderator has taken the user out. */
 export const removedFromCall =
   (callId: string): AppThunk =>
   (dispatch) => {

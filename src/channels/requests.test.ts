@@ -143,6 +143,15 @@ test('comments are counted for published posts, and only numbers are taken', asy
   await dispatch(openPostComments(10));
 });
 
+test('a broken record is taken for what is sound in it', async () => {
+  const { dispatch, server } = client;
+  const broken = { id: 5, title: 'Двор', description: null, avatar: {}, role: 'king', pinned: 1 };
+  server.faults.answerNext('getMyChannels', { channels: [broken, null, { title: 'Х' }] });
+  await dispatch(loadMyChannels());
+  const sound = { description: '', avatar: '', stickyPostId: null, role: null };
+  expect(channels().channels).toEqual([{ ...broken, ...sound }]);
+});
+
 test('channels of the user stay when they cannot be had, and nobody waits for them any longer', async () => {
   const { dispatch, server } = client;
   await dispatch(loadMyChannels());

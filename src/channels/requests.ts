@@ -1,7 +1,7 @@
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { unreadActions } from '@/chats/unread/slice';
-import { hasId, withIds } from '@/lib/hasId';
+import { hasId } from '@/lib/hasId';
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
@@ -10,6 +10,7 @@ import { confirmedChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
+import { asChannel, channelsIn } from './readChannel';
 import { channelsActions } from './slice';
 import type { Channel, ChannelRole } from './types';
 
@@ -21,9 +22,7 @@ export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch, ge
   const { ok, fields } = await request('getMyChannels');
   if (!stillSame()) return;
   dispatch(
-    ok
-      ? channelsActions.setChannels(withIds<Channel>(fields.channels))
-      : channelsActions.markChannelsLoaded(),
+    ok ? channelsActions.setChannels(channelsIn(fields)) : channelsActions.markChannelsLoaded(),
   );
 };
 
@@ -31,9 +30,8 @@ export const loadChannelInfo =
   (channelId: number): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const { ok, fields } = await request('getChannelInfo', { channelId }, confirmed);
-    if (ok && hasId<Channel>(fields.channel)) {
-      dispatch(channelsActions.setChannelInfo(fields.channel));
-    }
+    const channel = asChannel(fields.channel);
+    if (ok && channel) dispatch(channelsActions.setChannelInfo(channel));
   };
 
 export const loadChannelRoles =
@@ -52,7 +50,7 @@ export const searchNativeChannels =
   (query: string): AppThunk<Promise<ChannelHit[]>> =>
   async () => {
     const { ok, fields } = await request('searchNativeChannels', { query });
-    return ok ? withIds<ChannelHit>(fields.channels) : [];
+    return ok ? channelsIn(fields) : [];
   };
 
 /** Null takes the user off the staff. */

@@ -1,4 +1,4 @@
-import { isRecord } from '@/lib/isRecord';
+import { asCount, asFlag, asOneOf, asRecord, asText, type Reader } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { confirmedChange } from '@/store/change';
 import type { AppThunk } from '@/store/types';
@@ -11,6 +11,13 @@ export interface ChannelImportStatus {
   stopped: boolean;
   imported: number;
 }
+
+const asStatus: Reader<ChannelImportStatus> = asRecord({
+  tgChannel: asText,
+  phase: asOneOf('backfill', 'follow'),
+  stopped: asFlag,
+  imported: asCount,
+});
 
 const confirmed = { needsStatus: true };
 
@@ -29,7 +36,7 @@ export const getTelegramImportStatus =
   (channelId: number): AppThunk<Promise<ChannelImportStatus | null>> =>
   async () => {
     const { ok, fields } = await request('getChannelImportStatus', { channelId }, confirmed);
-    return ok && isRecord(fields.import) ? (fields.import as unknown as ChannelImportStatus) : null;
+    return (ok && asStatus(fields.import)) || null;
   };
 
 export const stopTelegramImport = (channelId: number) =>

@@ -51,7 +51,7 @@ const overlay = <T>(held: T | undefined, received: T): T => ({ ...held, ...recei
 
 const mergePreviews = (previews: Previews, { rooms, users = {}, channels, bots }: Timeline) => {
   const put = (type: ChatType, id: number, message?: ChatPreview | null) => {
-    if (!Number.isInteger(id) || !hasId<ChatPreview>(message)) return;
+    if (!message || !Number.isInteger(id)) return;
     previews = withPreview(previews, chatKey(id, type), message);
   };
   for (const room of listOf(rooms)) put('group', room.id, room.message);

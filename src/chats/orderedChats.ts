@@ -1,5 +1,4 @@
-import { asId, asNumber, asRecord } from '@/lib/readers';
-import { asChatType, chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
+import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 
 import type { TimelineItem } from './types';
@@ -35,12 +34,6 @@ export interface OrderedChats {
 const RUN_LENGTH = 64;
 
 export const itemKey = ({ id, type }: TimelineItem) => chatKey(id, type);
-
-const readItem = asRecord({ id: asId, type: asChatType, order: asNumber });
-
-/** Anything else from outside must be left out: one item without an order would upset the whole list. */
-export const isTimelineItem = (value: unknown): value is TimelineItem =>
-  readItem(value) !== undefined;
 
 const cut = (items: Run): Run[] => {
   if (items.length < 2 * RUN_LENGTH) return items.length ? [items] : [];

@@ -10,13 +10,14 @@ import {
   orNull,
   type Reader,
 } from '@/lib/readers';
+import { asChatType } from '@/store/chatKey';
 
 import type { Timeline } from './mergeTimeline';
-import { isTimelineItem } from './orderedChats';
 import type { ChatPreview, TimelineItem } from './types';
 
-export const asItems = asListOf<TimelineItem>((value) =>
-  isTimelineItem(value) ? value : undefined,
+/** One item without an order would upset the whole list. */
+export const asItems: Reader<TimelineItem[]> = asListOf(
+  asOpenRecord({ id: asId, type: asChatType, order: asNumber }, 'id', 'type', 'order'),
 );
 
 export const asPreview: Reader<ChatPreview> = asOpenRecord(

@@ -2,6 +2,7 @@ import { chatKey, type ChatType } from '@/store/chatKey';
 
 import { mergeBotInfo } from './mergeBotInfo';
 import type { Timeline } from './mergeTimeline';
+import { readTimeline } from './readTimeline';
 import { chatsActions, chatsReducer, type ChatsState } from './slice';
 import { stickyIdsOf } from './stickyIdsOf';
 import type { ChatPreview, TimelineItem } from './types';
@@ -83,10 +84,10 @@ describe('a timeline', () => {
   test('leaves out what it cannot place', () => {
     const broken = {
       items: [null, { id: 1 }, item(2, NaN), item(3, 1)],
-      rooms: { 7: null },
+      groups: { 7: null, 8: { name: 'Дача', message: preview(80) } },
       users: { 2: { message: 'Привет' }, 3: null, x: { message: preview(30) } },
     };
-    const state = after(chatsActions.addTimeline(broken as never));
+    const state = after(chatsActions.addTimeline(readTimeline(broken)));
     expect(keysOf(state)).toEqual(['user:3']);
     expect(state.previews.size).toBe(0);
   });

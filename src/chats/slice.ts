@@ -12,7 +12,7 @@ import {
   type Timeline,
   withPreview,
 } from './mergeTimeline';
-import { isTimelineItem, itemKey, noChats, type OrderedChats } from './orderedChats';
+import { itemKey, noChats, type OrderedChats } from './orderedChats';
 import { staleKeys } from './staleKeys';
 import type { Bot, ChatPreview, Room, RoomRoleEntry, TimelineChannel, TimelineItem } from './types';
 
@@ -102,7 +102,7 @@ const slice = createSlice({
   reducers: {
     /** From the cache; what the server sent in the meantime wins. */
     hydrated(state, { payload }: PayloadAction<CachedChats>) {
-      const items = payload.items.filter(isTimelineItem);
+      const { items } = payload;
       if (state.loaded || state.items.size || !items.length) return;
       state.items = state.items.merge(items, (held) => held);
       state.rooms = payload.rooms;
@@ -114,14 +114,13 @@ const slice = createSlice({
     },
 
     addTimeline(state, { payload }: PayloadAction<Timeline>) {
-      const listed = payload.items.filter(isTimelineItem);
       Object.assign(state, mergeTimeline(original(state) as ChatsState, payload));
-      state.items = state.items.merge(listed, (held, { order }) =>
+      state.items = state.items.merge(payload.items, (held, { order }) =>
         held.order === order ? held : { ...held, order },
       );
       state.loaded = true;
       if (!payload.full) return;
-      for (const key of staleKeys(state, listed, !!payload.bots)) {
+      for (const key of staleKeys(state, payload.items, !!payload.bots)) {
         const { chatId, chatType } = parseChatKey(key);
         dropChat(state, key);
         if (chatType === 'group') dropRoomRecords(state, chatId);
@@ -135,9 +134,7 @@ const slice = createSlice({
     },
 
     applySorts(state, { payload }: PayloadAction<TimelineItem[]>) {
-      state.items = state.items.merge(payload.filter(isTimelineItem), (held, item) =>
-        isEqual(held, item) ? held : item,
-      );
+      state.items = state.items.merge(payload, (held, item) => (isEqual(held, item) ? held : item));
     },
 
     bump(state, { payload }: PayloadAction<ChatRef & { order: number; preview?: ChatPreview }>) {

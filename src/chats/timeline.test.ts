@@ -75,6 +75,10 @@ test('a refused or broken list takes nothing away', async () => {
   expect(state().chats.previews).toBe(previews);
   expect(state().unread.byChat).toBe(byChat);
 
+  server.faults.answerNext('getUnread', { total: 2, items: { 2: ['7', null, 8], x: [9] } });
+  await dispatch(loadTimeline());
+  expect(state().unread.byChat.entries()).toEqual([['user:2', [8]]]);
+
   server.faults.refuseNext('getGroupsAndContacts', ['PHONE_NUMBER_NOT_VERIFIED']);
   await dispatch(loadTimeline());
   expect(state().auth.phase).toBe('phoneRequired');

@@ -1,4 +1,3 @@
-import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
 import { subscribeTypingForChats } from '@/messages/subscriptions';
 import { subscribeOnline } from '@/people/online';
@@ -13,7 +12,7 @@ import { chatsActions } from './slice';
 import { TIMELINE_ACK_PAGE } from './staleKeys';
 import type { TimelineItem } from './types';
 import { unreadActions } from './unread/slice';
-import type { UnreadSnapshot } from './unread/snapshot';
+import { asUnreadSnapshot } from './unread/snapshot';
 
 const FULL_REFILL_INTERVAL_MS = 15 * 60 * 1000;
 
@@ -42,9 +41,6 @@ export const shouldPrefetchTimeline = ({
   return !(elapsed >= 0 && elapsed <= FULL_REFILL_INTERVAL_MS);
 };
 
-export const isUnreadSnapshot = (value: unknown): value is UnreadSnapshot =>
-  isRecord(value) && typeof value.total === 'number';
-
 export const subscribeTimelineItems =
   (items: readonly TimelineItem[]): AppThunk =>
   (dispatch, getState) => {
@@ -71,10 +67,10 @@ export const applyTimeline =
 
 const loadUnread = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
-  const reply = await request('getUnread');
-  if (reply.ok && isUnreadSnapshot(reply.raw) && stillSame()) {
-    dispatch(unreadActions.setAll(reply.raw));
-  }
+  const { ok, raw } = await request('getUnread');
+  const snapshot = ok ? asUnreadSnapshot(raw) : undefined;
+  // Without a total it is no count.
+  if (snapshot?.total !== undefined && stillSame()) dispatch(unreadActions.setAll(snapshot));
 };
 
 /** Loads the chat list and what is unread in it. `catchUp` says that the list is only brought up to date. */

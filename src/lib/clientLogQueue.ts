@@ -37,7 +37,7 @@ export const initialState = (): QueueState => ({
   backoffUntil: 0,
 });
 
-export const dedupKey = ({ area, message }: ClientLogEvent) => `${area}\u0000${message}`;
+const dedupKey = ({ area, message }: ClientLogEvent) => `${area}\u0000${message}`;
 
 export const enqueue = (state: QueueState, event: ClientLogEvent, limits: Limits): QueueState => {
   const key = dedupKey(event);

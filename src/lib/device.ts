@@ -1,7 +1,7 @@
 import { cacheStorage } from '@/lib/storage';
 import { randomUuid } from '@/platform/randomUuid';
 
-export const DEVICE_UUID_KEY = 'device_uuid';
+const DEVICE_UUID_KEY = 'device_uuid';
 
 export const getPlatform = () => 'android' as const;
 

@@ -1,14 +1,16 @@
 import { isEqual } from '@/lib/isEqual';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 
+import { carryMedia } from './attachments';
 import { decodeEntities } from './decodeEntities';
-import { insertId, mergePageIds, sortedIds } from './order';
-import type { Attachment, Message } from './types';
+import { insertId, mergePageIds, placeAfter, sortedIds } from './order';
+import { previewFacts } from './previewFacts';
+import type { Message } from './types';
 
 /** The loaded messages of one chat. `ids` and the keys of `entities` are the same set. */
 export interface ChatMessages {
   readonly entities: KeyMap<number, Message>;
-  /** As shown, the oldest first. An id keeps its place here even when its message turns out older. */
+  /** As shown, the oldest first. A page doesn't move what is here, even when it knows another date. */
   readonly ids: readonly number[];
   /** The server may have older messages. */
   readonly hasMore: boolean;
@@ -38,13 +40,6 @@ export const putMessage = (chat: ChatMessages, message: Message): ChatMessages =
   return { ...chat, entities, ids: isNew ? insertId(chat.ids, message, entities) : chat.ids };
 };
 
-/** The new message takes the old one's place in the list. */
-const replace = (chat: ChatMessages, oldId: number, message: Message): ChatMessages => ({
-  ...chat,
-  entities: chat.entities.delete(oldId).set(message.id, message),
-  ids: chat.ids.map((id) => (id === oldId ? message.id : id)),
-});
-
 export const removeMessage = (chat: ChatMessages, messageId: number): ChatMessages => {
   if (!chat.entities.has(messageId)) return chat;
   return {
@@ -53,6 +48,10 @@ export const removeMessage = (chat: ChatMessages, messageId: number): ChatMessag
     ids: chat.ids.filter((id) => id !== messageId),
   };
 };
+
+/** Puts the message, which may have a new id, where everybody else sees it. */
+const replace = (chat: ChatMessages, oldId: number, message: Message) =>
+  putMessage(removeMessage(chat, oldId), message);
 
 export const keepMessages = (chat: ChatMessages, keep: (id: number) => boolean): ChatMessages => {
   const ids = chat.ids.filter(keep);
@@ -96,65 +95,108 @@ const changed = (chat: ChatMessages, next: ChatMessages) =>
     ? chat
     : next;
 
-export const mergePage = (chat: ChatMessages, page: readonly Message[], hasMore: boolean) => {
+/**
+ * The own message of which this is the server's copy. Only the words tell: one that was sent from another
+ * device at the same time may read the same.
+ */
+const findPending = (chat: ChatMessages, copy: Message) => {
+  // What is on its way stands last.
+  if (!chat.ids.length || chat.ids.at(-1)! > 0) return undefined;
+  const text = typeof copy.text === 'string' ? decodeEntities(copy.text) : null;
+  const holdsMore = !!copy.attachments?.length || Object.keys(previewFacts(copy)).length > 0;
+  return chat.ids
+    .filter((id) => id < 0)
+    .map((id) => chat.entities.get(id)!)
+    .filter(({ pending, waitsFor, follows = 0 }) => pending && !waitsFor && follows < copy.id)
+    .filter(({ from, attachments }) => from === copy.from && !!attachments?.length === holdsMore)
+    .find((own) => own.text === text);
+};
+
+/** An own message keeps its row when the server's copy comes, and shows what the server still works on. */
+const confirm = (chat: ChatMessages, copy: Message) => {
+  const own = findPending(chat, copy);
+  if (!own) return chat;
+  return replace(chat, own.id, {
+    ...copy,
+    clientId: own.clientId,
+    mentions: copy.mentions?.length ? copy.mentions : own.mentions,
+    attachments: carryMedia(copy.attachments, own.attachments),
+  });
+};
+
+/** After a lost connection, copies come in pages. */
+const confirmAll = (chat: ChatMessages, page: readonly Message[]) =>
+  page.reduce((next, copy) => (next.entities.has(copy.id) ? next : confirm(next, copy)), chat);
+
+export const mergePage = (held: ChatMessages, page: readonly Message[], hasMore: boolean) => {
+  const chat = confirmAll(held, page);
   const entities = mergeRecords(chat, page);
   const freshIds = new Set(page.map(({ id }) => id).filter((id) => !chat.entities.has(id)));
   const fresh = [...freshIds].map((id) => entities.get(id)!);
   const ids = mergePageIds(chat.ids, fresh, entities);
-  return changed(chat, { entities, ids, hasMore, loaded: true });
+  return changed(held, { entities, ids, hasMore, loaded: true });
 };
 
-export const mergeSync = (chat: ChatMessages, messages: readonly Message[]) => {
+export const mergeSync = (held: ChatMessages, messages: readonly Message[]) => {
+  const chat = confirmAll(held, messages);
   const entities = mergeRecords(chat, messages);
   const ids = sortedIds(entities);
-  return changed(chat, { ...chat, entities, ids: isEqual(ids, chat.ids) ? chat.ids : ids });
+  return changed(held, { ...chat, entities, ids: isEqual(ids, chat.ids) ? chat.ids : ids });
 };
 
-/** Pending messages have temporary ids; a text sent twice leaves open whose copy has come. */
-const findPending = (chat: ChatMessages, text: string) => {
-  const matches = chat.ids
-    .filter((id) => id < 0)
-    .map((id) => chat.entities.get(id)!)
-    .filter((message) => message.pending && !message.uploading && message.text === text);
-  return { match: matches.at(0), isAmbiguous: matches.length > 1 };
-};
-
-const hasLocalMedia = (attachments: Attachment[] = []) =>
-  attachments.some(({ type }) => ['image', 'video', 'videoNote', 'audio'].includes(type));
-
-/** The server's copy of an own message: its row stays where it is and keeps showing the local files. */
-const confirmed = (own: Message, message: Message, isAmbiguous: boolean): Message => ({
-  ...message,
-  clientId: own.clientId,
-  mentions: message.mentions?.length ? message.mentions : own.mentions,
-  attachments:
-    !isAmbiguous && hasLocalMedia(own.attachments) ? own.attachments : message.attachments,
-});
-
-export const receive = (
-  chat: ChatMessages,
-  message: Message,
-  ownPendingText: string | undefined,
-): ChatMessages => {
+export const receive = (chat: ChatMessages, message: Message): ChatMessages => {
   const known = chat.entities.get(message.id);
-  if (known) {
-    const attachments = known.attachments?.length ? known.attachments : message.attachments;
-    return putMessage(chat, withFields(known, { ...message, attachments }));
+  if (!known) {
+    const confirmed = confirm(chat, message);
+    return confirmed === chat ? putMessage(chat, message) : confirmed;
   }
-  if (typeof ownPendingText !== 'string') return putMessage(chat, message);
-  const { match, isAmbiguous } = findPending(chat, decodeEntities(ownPendingText));
-  if (!match) return putMessage(chat, message);
-  return replace(chat, match.id, confirmed(match, message, isAmbiguous));
+  const attachments = carryMedia(message.attachments, known.attachments);
+  const next = withFields(known, { ...message, attachments });
+  return next.date === known.date ? putMessage(chat, next) : replace(chat, known.id, next);
 };
 
+/** The first attempt to send it begins. */
+export const depart = (chat: ChatMessages, tempId: number) => {
+  const own = chat.entities.get(tempId);
+  return own?.waitsFor ? replace(chat, tempId, { ...own, waitsFor: undefined }) : chat;
+};
+
+export interface Receipt {
+  tempId: number;
+  clientId: string;
+  id: number;
+  /** Unix seconds, with a fraction that tells messages of one second apart. */
+  order?: number;
+}
+
+/** The server has taken an own message and tells its id. */
 export const acknowledge = (
   chat: ChatMessages,
-  tempId: number,
-  sent: { id: number; order: number },
+  { tempId, clientId, id, order }: Receipt,
 ): ChatMessages => {
   const own = chat.entities.get(tempId);
-  if (!own) return chat;
-  // The server's copy came first and wasn't recognised as this message.
-  if (chat.entities.has(sent.id)) return removeMessage(chat, tempId);
-  return replace(chat, tempId, { ...own, ...sent, pending: false, failed: false });
+  const copy = chat.entities.get(id);
+  if (own) {
+    if (copy) return replace(chat, tempId, { ...copy, clientId });
+    const date = order ? Math.floor(order) : own.date;
+    // Nobody has read it yet.
+    const sent = { id, order, date, unread: 1, pending: false, follows: undefined };
+    return replace(chat, tempId, { ...own, ...sent });
+  }
+  const rowId = findByClientId(chat, clientId);
+  if (rowId === undefined || rowId === id) return chat;
+  // Another device's message with the same words has taken the row.
+  const freed = updateMessage(chat, rowId, () => ({ clientId: undefined }));
+  return updateMessage(freed, id, () => ({ clientId }));
+};
+
+/** Stays in sight, below what has come since it was written. */
+export const fail = (chat: ChatMessages, tempId: number) => {
+  const before = chat.entities.get(chat.ids[chat.ids.indexOf(tempId) - 1] ?? 0);
+  return updateMessage(chat, tempId, ({ date }) => ({
+    ...placeAfter(before, date),
+    pending: false,
+    waitsFor: undefined,
+    failed: true,
+  }));
 };

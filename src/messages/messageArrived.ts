@@ -71,13 +71,9 @@ const announceMessage = (arrival: Arrival, store: AppStore) => {
 };
 
 /** Puts the message into its chat, an own one in place of the pending copy, and the chat on top. */
-const keep = (arrival: Arrival, isOwn: boolean, { dispatch }: AppStore) => {
-  const { chatId, chatType, message, users } = arrival;
-  const ownPendingText = isOwn ? message.text : undefined;
+const keep = ({ chatId, chatType, message, users }: Arrival, { dispatch }: AppStore) => {
   dispatch(usersActions.upsertMany(users));
-  dispatch(
-    messagesActions.received({ chatKey: chatKey(chatId, chatType), message, ownPendingText }),
-  );
+  dispatch(messagesActions.received({ chatKey: chatKey(chatId, chatType), message }));
   const preview = previewOf(message);
   dispatch(chatsActions.bump({ chatId, chatType, order: message.date, preview }));
 };
@@ -90,13 +86,13 @@ export const messageArrived = (arrival: Arrival, store: AppStore) => {
   const { auth, chats } = store.getState();
   const isOwn = from != null && from === auth.userId;
   if (chatType === 'channel') {
-    keep(arrival, isOwn, store);
+    keep(arrival, store);
     if (!isOwn) announcePost(arrival, store);
     return;
   }
 
   const isSubscribed = chats.items.isAmongFirst(TYPING_SUBSCRIBE_LIMIT, key);
-  keep(arrival, isOwn, store);
+  keep(arrival, store);
   for (const author of forwardAuthorIds(attachments)) void bufferUserHydration(store, author);
   if (!isSubscribed) subscribeTypingForChats([{ id: chatId, type: chatType }]);
   if (from == null) return;

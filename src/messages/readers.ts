@@ -51,7 +51,7 @@ const asEntity = asOpenRecord(
 
 const onlyHere: Reader<undefined> = () => undefined;
 
-/** Of a message, or of what changes in one. */
+/** Of a message, or of what changes in one. What only previews show comes in many forms and stays as it is. */
 export const asMessageFields = asOpenRecord({
   id: asId,
   from: orNull(asNumber),
@@ -64,7 +64,6 @@ export const asMessageFields = asOpenRecord({
   links: asListOf(asRecord({ url: asText, ...range })),
   attachments: asAttachments,
   imageUrl: orNull(asText),
-  videoId: orNull(asId),
   replyTo: asId,
   noPreview: asFlag,
   inlineKeyboard: asListOf(asListOf(asRecord({ text: asText, callbackData: asText }))),
@@ -78,7 +77,8 @@ export const asMessageFields = asOpenRecord({
   system: asFlag,
   clientId: onlyHere,
   pending: onlyHere,
-  uploading: onlyHere,
+  waitsFor: onlyHere,
+  follows: onlyHere,
   failed: onlyHere,
 });
 

@@ -72,6 +72,20 @@ describe('history', () => {
     expect(held()?.ids).toEqual(ids);
   });
 
+  test('that would leave a hole before it is dropped', async () => {
+    const ids = Array.from({ length: 120 }, () => say(ILYA));
+    await load();
+    server.faults.holdAnswers('getChatHistory');
+    const older = load(held()!.ids[0]);
+    await vi.waitFor(() => expect(server.received.at(-1)?.type).toBe('getChatHistory'));
+    store.dispatch(messagesActions.resetChat({ chatKey: KEY }));
+    Array.from({ length: 50 }, () => ids.push(say(ILYA)));
+    const newest = load();
+    server.faults.releaseAnswers('getChatHistory');
+    await Promise.all([older, newest]);
+    expect(held()?.ids).toEqual(ids.slice(-50));
+  });
+
   test('that comes after a logout is nobody’s', async () => {
     server.faults.holdAnswers('getChatHistory');
     const loading = load();

@@ -14,7 +14,7 @@ import { sharedPostCard } from './sharedPost';
 import { messagesActions } from './slice';
 import type { Mention, Message } from './types';
 
-export const HISTORY_PAGE_SIZE = 50;
+const HISTORY_PAGE_SIZE = 50;
 
 /** The newest page, or the one before the given message; null when it doesn't come. */
 export const requestHistory = async (chatId: number, chatType: ChatType, fromMessageId = 0) => {
@@ -29,17 +29,28 @@ export const requestHistory = async (chatId: number, chatType: ChatType, fromMes
   const page: unknown = Array.isArray(raw) ? raw : fields.messages;
   if (!ok || !Array.isArray(page)) return null;
   const messages = page.map(asMessage).filter((message) => message !== undefined);
-  return { messages, hasMore: page.length >= HISTORY_PAGE_SIZE };
+  return {
+    messages,
+    hasMore: page.length >= HISTORY_PAGE_SIZE,
+    /** Without it, a message that isn't there needn't be deleted. */
+    isReadable: messages.length === page.length,
+  };
 };
 
+/** `fromMessageId` is the oldest message that the chat holds. */
 export const loadHistory =
   (chatId: number, chatType: ChatType, fromMessageId?: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
+    const key = chatKey(chatId, chatType);
     const stillSame = sessionMark(getState);
     const page = await requestHistory(chatId, chatType, fromMessageId);
     if (!page || !stillSame()) return;
-    dispatch(messagesActions.historyLoaded({ chatKey: chatKey(chatId, chatType), ...page }));
-    await dispatch(loadUnknownUsers(authorsOf(page.messages)));
+    const held = getState().messages.byChat.get(key)?.entities;
+    // The chat has begun anew meanwhile: the page would leave a hole after it.
+    if (fromMessageId && !held?.has(fromMessageId)) return;
+    const { messages, hasMore } = page;
+    dispatch(messagesActions.historyLoaded({ chatKey: key, messages, hasMore }));
+    await dispatch(loadUnknownUsers(authorsOf(messages)));
   };
 
 /** Who wrote the messages, and the posts that they share. */

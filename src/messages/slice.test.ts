@@ -32,16 +32,13 @@ const pending = (id: number, fields: Partial<Message> = {}) =>
   message(id, { from: 1, date: NOW, pending: true, clientId: `client${id}`, ...fields });
 
 const received = (fields: Message, chatKey: ChatKey = CHAT) =>
-  actions.received({
-    chatKey,
-    message: fields,
-    ownPendingText: fields.from === 1 ? fields.text : undefined,
-  });
+  actions.received({ chatKey, message: fields });
 const history = (messages: Message[]) =>
   actions.historyLoaded({ chatKey: CHAT, messages, hasMore: true });
 const added = (fields: Message) => actions.optimisticAdd({ chatKey: CHAT, message: fields });
-const acked = (tempId: number, id: number) =>
-  actions.sentAck({ chatKey: CHAT, tempId, id, order: NOW });
+const synced = (...messages: Message[]) => actions.syncMerged({ chatKey: CHAT, messages });
+const acked = (tempId: number, id: number, order = NOW + id) =>
+  actions.sentAck({ chatKey: CHAT, tempId, clientId: `client${tempId}`, id, order });
 
 const localPhoto: Attachment = { type: 'image', url: 'file:///photo.jpg' };
 const sentPhoto: Attachment = { type: 'image', url: 'https://media/photo.jpg' };
@@ -50,50 +47,77 @@ describe('an own message', () => {
   const sent = pending(-1, { text: 'a & b', attachments: [localPhoto] });
   const copy = message(50, {
     from: 1,
-    date: NOW + 9,
     text: 'a &amp; b',
     attachments: [sentPhoto],
     unread: 1,
   });
 
   test.each([
-    ['copy first', [received(copy), acked(-1, 50)]],
-    ['acknowledgement first', [acked(-1, 50), received(copy)]],
-  ])('keeps its row and local files: %s', (_, steps) => {
-    const state = after(added(sent), received(message(20)), ...steps);
-    const [earlier, own] = shown(state);
-    expect(earlier.id).toBe(20);
+    ['copy, answer', [received(copy), acked(-1, 50)]],
+    ['answer, copy', [acked(-1, 50), received(copy)]],
+    ['copy after a reconnection, answer', [synced(copy), acked(-1, 50)]],
+    ['copy in a page, answer', [history([copy]), acked(-1, 50)]],
+    ['only the copy', [synced(copy)]],
+  ])('keeps its row and gets the place and the photo that others see: %s', (_, steps) => {
+    const clockAhead = { ...sent, date: NOW + 600 };
+    const state = after(added(clockAhead), received(message(20)), ...steps, received(message(60)));
+    const [earlier, own, later] = shown(state);
+    expect([earlier.id, later.id]).toEqual([20, 60]);
     expect(own).toMatchObject({ id: 50, clientId: 'client-1', date: copy.date, unread: 1 });
-    expect(own.attachments).toEqual([localPhoto]);
+    expect(own.attachments).toEqual([sentPhoto]);
     expect(own.pending || own.failed).toBeFalsy();
   });
 
-  test('sent twice: the copy takes the first one and brings its own media', () => {
-    const twin = { ...sent, id: -2, clientId: 'client-2' };
-    const [first, second] = shown(after(added(sent), added(twin), received(copy)));
-    expect(first).toMatchObject({ id: 50, clientId: 'client-1', attachments: [sentPhoto] });
-    expect(second).toMatchObject({ id: -2, pending: true });
+  test('counts as unread when only the answer comes', () => {
+    const state = after(added(sent), acked(-1, 50));
+    expect(shown(state)).toMatchObject([{ id: 50, unread: 1, attachments: [localPhoto] }]);
+  });
+
+  test('gives its row back when another device has sent the same', () => {
+    const twin = { ...copy, id: 49 };
+    const waiting = { ...sent, id: -2, clientId: 'client-2', waitsFor: 'turn' } as const;
+    const steps = [received(twin), received(copy), acked(-1, 50)];
+    const rows = shown(after(added(sent), added(waiting), ...steps));
+    expect(rows.map(({ id, clientId }) => [id, clientId])).toEqual([
+      [49, undefined],
+      [50, 'client-1'],
+      [-2, 'client-2'],
+    ]);
   });
 
   test.each([
     ['a photo without text', { text: '' }, { text: '' }, [50]],
     ['a copy that lacks its text', { text: '' }, { text: undefined }, [50, -1]],
+    [
+      'a copy whose photo is not ready',
+      {},
+      { attachments: undefined, media: [{ type: 'image' }] },
+      [50],
+    ],
+    ['a text without the photo', {}, { attachments: undefined }, [50, -1]],
     ['a failed message', { failed: true, pending: false }, {}, [-1, 50]],
-    ['a message that waits for its uploads', { uploading: true }, {}, [-1, 50]],
+    ['a message that waits for its uploads', { waitsFor: 'uploads' }, {}, [-1, 50]],
+    ['an older message', { follows: 50 }, {}, [50, -1]],
     ['another text', { text: 'a' }, {}, [50, -1]],
-  ])('is recognised by its text: %s', (_, own, server, expected) => {
-    expect(ids(after(added({ ...sent, ...own }), received({ ...copy, ...server })))).toEqual(
-      expected,
-    );
-  });
+  ] as [string, Partial<Message>, Partial<Message>, number[]][])(
+    'is recognised by what it says: %s',
+    (_, own, server, expected) => {
+      expect(ids(after(added({ ...sent, ...own }), received({ ...copy, ...server })))).toEqual(
+        expected,
+      );
+    },
+  );
 
   test('is not listed twice when its copy was not recognised', () => {
-    expect(ids(after(added(sent), history([copy]), acked(-1, 50)))).toEqual([50]);
+    expect(ids(after(added(sent), history([{ ...copy, text: 'a' }]), acked(-1, 50)))).toEqual([50]);
   });
 
-  test('stays as failed', () => {
-    const state = after(added(sent), actions.markFailed({ chatKey: CHAT, tempId: -1 }));
-    expect(shown(state)).toMatchObject([{ id: -1, pending: false, failed: true }]);
+  test('stays in sight when it fails', () => {
+    const failed = actions.markFailed({ chatKey: CHAT, tempId: -1 });
+    const state = after(added(sent), received(message(20)), failed, synced(message(30)));
+    expect(ids(state)).toEqual([20, -1, 30]);
+    expect(shown(state)[1]).toMatchObject({ pending: false, failed: true });
+    expect(shown(after(added(sent), failed))).toMatchObject([{ id: -1, failed: true }]);
   });
 
   test('loses one photo, or goes', () => {
@@ -127,7 +151,7 @@ describe('the order', () => {
     const waiting = ['a', 'b', 'c'].map((text, i) => pending(-2 - i, { text }));
     const state = after(
       received(theirs),
-      added(pending(-1, { uploading: true })),
+      added(pending(-1, { waitsFor: 'uploads', follows: 20 })),
       ...waiting.map(added),
       received(message(21, { from: 1, text: 'a' })),
       actions.syncMerged({ chatKey: CHAT, messages: [message(22)] }),
@@ -232,11 +256,12 @@ describe('media that the server resolves later', () => {
   const resolved = (messageId: number) =>
     actions.attachmentsResolved({ messageId, attachments: [video] });
   const own = pending(-1, { attachments: [localVideo] });
+  const copy = message(50, { from: 1, text: own.text, media: [{ type: 'video' }] });
 
   test.each([
     ['after the message', [acked(-1, 50), resolved(50)]],
     ['before the acknowledgement', [resolved(50), acked(-1, 50)]],
-    ['before the copy', [resolved(50), received(message(50, { from: 1, text: own.text }))]],
+    ['before the copy', [resolved(50), received(copy)]],
   ])('keep the poster of this device: %s', (_, steps) => {
     const state = after(added(own), ...steps);
     expect(shown(state)[0].attachments).toEqual([{ ...video, imageUrl: 'file:///poster.jpg' }]);

@@ -13,7 +13,9 @@ import {
 import {
   acknowledge,
   type ChatMessages,
+  depart,
   EMPTY_CHAT,
+  fail,
   findByClientId,
   keepMessages,
   keepUnsent,
@@ -21,6 +23,7 @@ import {
   mergePage,
   mergeSync,
   putMessage,
+  type Receipt,
   receive,
   removeMessage,
   updateMessage,
@@ -155,11 +158,9 @@ const slice = createSlice({
       changeOrCreate(state, chatKey, (chat) => mergePage(chat, page, hasMore));
     },
 
-    /** `ownPendingText` is the message's text when the user wrote it, on whichever device. */
-    received(state, { payload }: InChat<{ message: Message; ownPendingText?: string }>) {
-      const { chatKey, message, ownPendingText } = payload;
+    received(state, { payload: { chatKey, message } }: InChat<{ message: Message }>) {
       if (!fromServer([message]).length) return;
-      changeOrCreate(state, chatKey, (chat) => receive(chat, message, ownPendingText));
+      changeOrCreate(state, chatKey, (chat) => receive(chat, message));
       applyBuffered(state, chatKey, message.id);
     },
 
@@ -172,9 +173,9 @@ const slice = createSlice({
       changeOrCreate(state, chatKey, (chat) => putMessage(chat, message));
     },
 
-    /** The first attempt begins: from now on the server's copy may come. */
-    uploaded(state, { payload: { chatKey, tempId } }: InChat<{ tempId: number }>) {
-      change(state, chatKey, (chat) => updateMessage(chat, tempId, () => ({ uploading: false })));
+    /** From now on the server's copy may come. */
+    departed(state, { payload: { chatKey, tempId } }: InChat<{ tempId: number }>) {
+      change(state, chatKey, (chat) => depart(chat, tempId));
     },
 
     optimisticMediaDropped(state, { payload }: InChat<{ clientId: string; mediaIndex: number }>) {
@@ -190,17 +191,13 @@ const slice = createSlice({
       });
     },
 
-    sentAck(state, { payload }: InChat<{ tempId: number; id: number; order: number }>) {
-      const { chatKey, tempId, id, order } = payload;
-      if (typeof id !== 'number') return;
-      change(state, chatKey, (chat) => acknowledge(chat, tempId, { id, order }));
-      applyBuffered(state, chatKey, id);
+    sentAck(state, { payload: { chatKey, ...receipt } }: InChat<Receipt>) {
+      change(state, chatKey, (chat) => acknowledge(chat, receipt));
+      applyBuffered(state, chatKey, receipt.id);
     },
 
     markFailed(state, { payload: { chatKey, tempId } }: InChat<{ tempId: number }>) {
-      change(state, chatKey, (chat) =>
-        updateMessage(chat, tempId, () => ({ pending: false, failed: true })),
-      );
+      change(state, chatKey, (chat) => fail(chat, tempId));
     },
 
     /** The chat was deleted up to and including `floor`, or as a whole with null. */

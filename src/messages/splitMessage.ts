@@ -52,10 +52,11 @@ export const trimMessage = (whole: MessagePart) => cutTrimmed(whole, 0, whole.te
 /** After a line or else a word, unless that would leave less than half of the window. */
 const breakPoint = (text: string, start: number, window: number) => {
   const end = start + window;
-  const earliest = start + Math.floor(window / 2);
+  const middle = start + Math.floor(window / 2);
+  const secondHalf = text.slice(middle, end);
   for (const separator of ['\n', ' ']) {
-    const at = text.lastIndexOf(separator, end - 1);
-    if (at >= earliest) return at + 1;
+    const at = secondHalf.lastIndexOf(separator);
+    if (at >= 0) return middle + at + 1;
   }
   const splitsPair = /^[\uD800-\uDBFF][\uDC00-\uDFFF]/.test(text.slice(end - 1, end + 1));
   return splitsPair ? end - 1 : end;

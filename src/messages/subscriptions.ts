@@ -11,8 +11,10 @@ const typingSubscriptions = new Set<ChatKey>();
 /** How often is for the caller to say. */
 export const sendTyping =
   (chatId: number, chatType: ChatType): AppThunk =>
-  () =>
-    Messenger.send('message', { type: 'typing', chatId, chatType });
+  () => {
+    // What is sent without a connection goes out with the next one, and would be no news by then.
+    if (Messenger.isConnected()) Messenger.send('message', { type: 'typing', chatId, chatType });
+  };
 
 /** Lets the server push an open chat's events. */
 export const subscribeChat =

@@ -147,7 +147,9 @@ export interface Message extends ReactionSummary {
   /** Made on this device; stays when the server's id replaces the temporary one, so that lists keep the row. */
   clientId?: string;
   pending?: boolean;
-  /** Pending, but first its media have to be uploaded, or those of an earlier part of the same send. */
-  uploading?: boolean;
+  /** Of a pending message that isn't under way yet; later parts of a send wait for the media of the first. */
+  waitsFor?: 'uploads' | 'turn';
+  /** Of an unsent message: the id of the one before it. The server's copy gets a higher one. */
+  follows?: number;
   failed?: boolean;
 }

@@ -6,7 +6,8 @@ import type { User } from './types';
 
 export type UserMap = KeyMap<number, User>;
 
-const readUser = asOpenRecord({
+/** Whatever the fields, they have their types; even the id may be missing. */
+export const asUserFields = asOpenRecord({
   id: asNumber,
   name: asText,
   avatar: orNull(asText),
@@ -23,7 +24,7 @@ const readUser = asOpenRecord({
  * missing id; a record without a usable one is skipped.
  */
 const mergeUser = (users: UserMap, received: unknown, key?: string): UserMap => {
-  const record = readUser(received);
+  const record = asUserFields(received);
   if (!record) return users;
   const id = record.id ?? Number(key);
   if (!Number.isFinite(id)) return users;

@@ -32,8 +32,10 @@ test('a found person has a name, whichever fields it comes in', async () => {
   const { dispatch, server } = client;
   const row = { id: 70, display_name: 'Ия', first_name: '', last_name: '', photo_small: 'ia.jpg' };
   const rows = [row, { ...row, id: 71, display_name: '', first_name: 'Ян', photo_small: '' }];
-  server.faults.answerNext('globalUserSearch', [...rows, null, { id: 'x' }]);
-  expect(await dispatch(searchUsers('и'))).toEqual(rows);
+  const broken = { id: 72, display_name: {}, first_name: null, photo_small: 5 };
+  server.faults.answerNext('globalUserSearch', [...rows, null, { id: 'x' }, broken]);
+  const empty = { id: 72, display_name: '', first_name: '', last_name: '', photo_small: '' };
+  expect(await dispatch(searchUsers('и'))).toEqual([...rows, empty]);
   expect(known(70)).toMatchObject({ name: 'Ия', avatar: 'ia.jpg' });
   expect(known(71)).toMatchObject({ name: 'Ян', avatar: null });
 

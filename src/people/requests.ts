@@ -1,8 +1,11 @@
 import { hasId, withIds } from '@/lib/hasId';
+import { asListOf } from '@/lib/readers';
 import { request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
 import { searchHandles } from './handles/requests';
+import { asUserFields } from './mergeUsers';
+import { asUserHit } from './readUserHit';
 import { usersActions } from './slice';
 import type { User, UserSearchHit } from './types';
 
@@ -37,7 +40,7 @@ export const getContacts =
   (limit = 50, offset = 0): AppThunk<Promise<User[]>> =>
   async (dispatch) => {
     const { raw } = await request('getContacts', { offset, limit });
-    const contacts = withIds<User>(raw);
+    const contacts = withIds<User>(asListOf(asUserFields)(raw));
     if (contacts.length) dispatch(upsertMany(contacts));
     return contacts;
   };
@@ -55,7 +58,7 @@ export const searchUsers =
   async (dispatch) => {
     if (!query.trim()) return [];
     const { raw } = await request('globalUserSearch', { query, count, offset: 0 });
-    const hits = withIds<UserSearchHit>(raw);
+    const hits = asListOf(asUserHit)(raw) ?? [];
     dispatch(upsertMany(hits.map(userOf)));
     return hits;
   };

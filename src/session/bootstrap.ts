@@ -1,4 +1,3 @@
-import { warnBg } from '@/lib/warnBg';
 import type { AppThunk } from '@/store/types';
 import { hydrateFromCache } from '@/sync/persistCache';
 
@@ -18,10 +17,6 @@ export const bootstrap = (): AppThunk<Promise<void>> => async (dispatch, getStat
 
   const { jwt, userId } = session;
   dispatch(authActions.tokenRestored({ jwt, userId }));
-  try {
-    await hydrateFromCache(dispatch, userId);
-  } catch (error) {
-    warnBg('bootstrap.hydrateFromCache', error);
-  }
+  await hydrateFromCache(dispatch, userId);
   await dispatch(connectAuthenticated(jwt));
 };

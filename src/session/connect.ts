@@ -8,12 +8,11 @@ import type { AppDispatch, AppThunk } from '@/store/types';
 import { getInviteConfig } from './invitations/requests';
 import { isSessionPrimed, markSessionPrimed } from './priming';
 import { sessionMark } from './sameSession';
+import { BAD_TOKEN } from './signInTexts';
 import { authActions } from './slice';
 import { decodeJwt, saveToken } from './token';
 
 const INVITE_PROBE_TIMEOUT_MS = 5000;
-
-export const BAD_TOKEN = 'Некорректный токен';
 
 /** Opens a connection for the requests that come before a session. Never fails. */
 export const ensureAnonymous = async (dispatch: AppDispatch) => {

@@ -5,7 +5,8 @@ import type { AppThunk } from '@/store/types';
 import { connectAuthenticated } from './connect';
 import { notePhoneGateVerdict } from './phoneGate';
 import { sessionMark } from './sameSession';
-import { authActions, NO_SESSION } from './slice';
+import { NO_SESSION } from './signInTexts';
+import { authActions } from './slice';
 
 const PROBE_TIMEOUT_MS = 5000;
 

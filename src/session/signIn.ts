@@ -5,9 +5,10 @@ import { request, type Outcome } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import type { AppThunk } from '@/store/types';
 
-import { applyToken, BAD_TOKEN, ensureAnonymous } from './connect';
+import { applyToken, ensureAnonymous } from './connect';
 import { inviteErrorMessage, inviteOnboardingKey } from './invitations/rules';
 import {
+  BAD_TOKEN,
   CODE_CONFIRM_FALLBACK,
   CODE_REQUEST_FALLBACK,
   NETWORK_ERROR,

@@ -1,10 +1,12 @@
-/** How the server's refusals of a sign-in read on the screens. */
+/** What the screens say when a sign-in fails. */
 export const NETWORK_ERROR = 'Нет соединения с сервером. Проверьте интернет и попробуйте снова.';
 export const CODE_REQUEST_FALLBACK = 'Не удалось отправить код. Попробуйте позже.';
 export const CAPTCHA_UNAVAILABLE =
   'Не удалось загрузить проверку «я не робот». Нажмите «Позвонить вместо SMS» или попробуйте позже.';
 export const CODE_CONFIRM_FALLBACK = 'Неверный код';
 export const REGISTER_FALLBACK = 'Регистрация не удалась';
+export const BAD_TOKEN = 'Некорректный токен';
+export const NO_SESSION = 'Сессия не найдена, войдите заново';
 
 export type CodeChannel = 'sms' | 'call';
 

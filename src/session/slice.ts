@@ -44,9 +44,6 @@ const initialState: AuthState = {
   error: null,
 };
 
-/** The error of those who need a token and have none. */
-export const NO_SESSION = 'Сессия не найдена, войдите заново';
-
 export const isLoginPhase = (phase: AuthPhase) => phase === 'loggedOut' || phase === 'codeSent';
 
 const slice = createSlice({

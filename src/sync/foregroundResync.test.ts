@@ -30,10 +30,11 @@ afterEach(() => {
 test.each([
   ['a short look elsewhere', 2999, 0],
   ['a while', 3000, 1],
+  ['a while in which the clock was put back', -3_600_000, 1],
 ])('after %s', (_, awayMs, connections) => {
   detach = attachForegroundResync(filledStore());
   show('hidden');
-  vi.advanceTimersByTime(awayMs);
+  vi.setSystemTime(Date.now() + awayMs);
   show('visible');
   expect(reconnect).toHaveBeenCalledTimes(connections);
   // Without a moment in the background there is nothing to catch up with.

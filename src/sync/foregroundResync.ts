@@ -9,10 +9,11 @@ import { resumeForeground } from './catchUp/resumeForeground';
 import { markResume } from './resumeLatency';
 
 /** The stored session couldn't be read when the app started. */
-export const shouldRetrySessionRestore = (phase: AuthPhase) => phase === 'unknown';
+const shouldRetrySessionRestore = (phase: AuthPhase) => phase === 'unknown';
 
-export const shouldResumeForeground = (awayMs: number, thresholdMs: number, hasToken: boolean) =>
-  hasToken && awayMs >= thresholdMs;
+/** A negative time means that the clock was put back; then it may have been long. */
+const shouldResumeForeground = (awayMs: number, thresholdMs: number, hasToken: boolean) =>
+  hasToken && (awayMs < 0 || awayMs >= thresholdMs);
 
 let leftAt: number | null = null;
 

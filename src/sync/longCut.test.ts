@@ -71,7 +71,8 @@ test('after a long cut every message is there once, in order, and nothing was lo
   expect(CHATS.map((chat) => held(chat).ids.length)).toEqual(missed.map((count) => count + 21));
 
   const count = (type: string) => server.received.filter((request) => request.type === type).length;
-  expect(count('sync')).toBe(4);
+  // The last page only confirms what an event has brought.
+  await vi.waitFor(() => expect(count('sync')).toBe(4));
   expect(count('getChatHistory')).toBe(0);
   expect(state().unread.byChat.get('group:52')).toEqual(sent(CHATS[3]));
   client.close();

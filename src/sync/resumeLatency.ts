@@ -10,16 +10,12 @@ export const markResume = (at: number) => {
   mark = { at, reported: false };
 };
 
-export const clearResumeMark = () => {
-  mark = null;
-};
-
 /** The time since the return in milliseconds; null when there is none to report. */
-export const takeResumeLatency = (now: number) => {
+const takeResumeLatency = (now: number) => {
   if (!mark || mark.reported) return null;
   const elapsed = now - mark.at;
   if (elapsed < 0 || elapsed > RESUME_WINDOW_MS) {
-    clearResumeMark();
+    mark = null;
     return null;
   }
   mark.reported = true;

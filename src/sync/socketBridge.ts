@@ -41,7 +41,7 @@ const resync = ({ dispatch }: AppStore) => {
 export const attachSocketBridge = (store: AppStore) => {
   const { dispatch } = store;
   Messenger.on('connect', () => {
-    const isSignedIn = !!Messenger.getToken();
+    const isSignedIn = !!Messenger.getConnectedToken();
     if (isSignedIn) {
       void storeConnectedToken();
       // Before the first event: from the next one on, nobody could tell what was missed.

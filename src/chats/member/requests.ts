@@ -1,12 +1,11 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
 
-import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
 import { sessionMark } from '@/session/sameSession';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
-import { chatKeysFromList } from './chatKeysFromList';
+import { asMemberStatus, chatKeysFromList } from './readers';
 import { chatMemberActions } from './slice';
 
 type Load = AppThunk<Promise<void>>;
@@ -22,7 +21,7 @@ const loadMarks =
       .map((item) => ({ chatId: item.id, chatType: item.type }));
     if (!chats.length) return;
     const reply = await request(type, { chats });
-    const keys = reply.ok ? chatKeysFromList(reply.raw) : null;
+    const keys = reply.ok && chatKeysFromList(reply.raw);
     if (keys && stillSame()) dispatch(replace(keys));
   };
 
@@ -63,9 +62,9 @@ export const loadChatMuted =
   (chatId: number, chatType: ChatType): Load =>
   async (dispatch, getState) => {
     const stillSame = sessionMark(getState);
-    const reply = await request('getChatMemberSettings', { chatId, chatType });
-    const muted = reply.ok && reply.fields.disableNotifications;
-    if (!reply.ok || typeof muted !== 'boolean' || !stillSame()) return;
+    const { ok, fields } = await request('getChatMemberSettings', { chatId, chatType });
+    const muted = fields.disableNotifications;
+    if (!ok || typeof muted !== 'boolean' || !stillSame()) return;
     dispatch(chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted }));
   };
 
@@ -74,9 +73,9 @@ export const loadChatMemberStatus =
   async (dispatch, getState) => {
     const stillSame = sessionMark(getState);
     const reply = await request('getChatMemberStatus', { chatId, chatType });
-    if (!reply.ok || !isRecord(reply.raw) || !stillSame()) return;
-    const key = chatKey(chatId, chatType);
-    dispatch(chatMemberActions.setStatus({ chatKey: key, status: reply.raw }));
+    const status = reply.ok && asMemberStatus(reply.raw);
+    if (!status || !stillSame()) return;
+    dispatch(chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status }));
   };
 
 /** The server answers with an event, on which the chat's status is loaded anew. */

@@ -1,4 +1,4 @@
-import { asFlag, asId, asListOf, asOpenRecord, asText } from '@/lib/readers';
+import { asFlag, asId, asOpenRecord } from '@/lib/readers';
 import { loadChatMemberCount } from '@/people/groups/requests';
 import { chatFields, chatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
@@ -6,17 +6,10 @@ import { type EventHandlers, on, onlyWith } from '@/sync/onEvent';
 
 import { chatsActions } from '../slice';
 import { loadTimeline } from '../timeline';
+import { asMemberStatus } from './readers';
 import { chatMemberActions } from './slice';
 
 const { addMember, removeMember, removeRoom } = chatsActions;
-
-const asStatus = asOpenRecord({
-  isMember: asFlag,
-  canSendMessages: asFlag,
-  canDeleteMessages: asFlag,
-  canManageStickyMessages: asFlag,
-  errors: asListOf(asText),
-});
 
 const joined =
   (roomId: number, userId: number): AppThunk =>
@@ -42,7 +35,7 @@ const left =
 
 export const memberEvents: EventHandlers = {
   chatMemberStatus: on(
-    { ...chatFields, userId: asId, status: asStatus },
+    { ...chatFields, userId: asId, status: asMemberStatus },
     ({ chatId, chatType, userId, status }, { dispatch, getState }) => {
       if (chatType === 'group' && status.isMember !== undefined) {
         dispatch(status.isMember ? joined(chatId, userId) : left(chatId, userId));

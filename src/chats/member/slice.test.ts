@@ -1,4 +1,4 @@
-import { chatKeysFromList } from './chatKeysFromList';
+import { chatKeysFromList } from './readers';
 import { chatMemberActions, chatMemberReducer, type ChatMemberStatus } from './slice';
 
 test.each<[ChatMemberStatus, ChatMemberStatus]>([
@@ -28,5 +28,5 @@ test('only a list tells which chats are muted', () => {
   ];
   expect(chatKeysFromList(reply)).toEqual(['user:5', 'bot:9']);
   expect(chatKeysFromList([])).toEqual([]);
-  expect(chatKeysFromList({ status: false })).toBeNull();
+  expect(chatKeysFromList({ status: false })).toBeUndefined();
 });

@@ -34,8 +34,7 @@ const mark = (marks: KeySet, key: ChatKey, isOn: boolean) => {
 const mergeStatus = (held: ChatMemberStatus | undefined, status: ChatMemberStatus) => {
   const merged = { ...held, ...status };
   // A plain permission to write ends whatever forbade it before.
-  const isFree = status.canSendMessages === true && !status.errors;
-  if (isFree || !Array.isArray(merged.errors)) delete merged.errors;
+  if (status.canSendMessages && !status.errors) delete merged.errors;
   return merged;
 };
 

@@ -110,3 +110,22 @@ test.each([
   expect(store.getState().push.enabled).toBe(!reachable.isOff);
   expect(await cacheStorage.get('push_enabled')).toBe(reachable.isOff ? '0' : '1');
 });
+
+test('turning off holds when the connection returns only then', async () => {
+  await store.dispatch(enablePush(ANNA));
+  await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+  const end = Messenger.on('connect', () => store.dispatch(relinkPushReceiver()));
+  server.faults.cut(ANNA);
+  await vi.waitFor(() => expect(Messenger.isConnected()).toBe(false));
+  await store.dispatch(disablePush(ANNA));
+  await pause(50);
+  end();
+  expect(device()?.receiver).toBeUndefined();
+});
+
+test('turning off works even when the choice cannot be kept', async () => {
+  await store.dispatch(enablePush(ANNA));
+  vi.spyOn(cacheStorage, 'set').mockRejectedValue(new Error('full'));
+  await store.dispatch(disablePush(ANNA));
+  expect(store.getState().push.enabled).toBe(false);
+});

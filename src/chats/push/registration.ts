@@ -54,15 +54,22 @@ const pushServerRegister = (deviceToken: string, userId: number) =>
 const pushServerUnregister = (deviceToken: string, userId: number) =>
   tellPushService(config.pushUnregisterUrl, deviceToken, userId);
 
+/** Whose pushes are being turned off: a connection that returns meanwhile must not bind them again. */
+let leaving: number | null = null;
+
 const addPushReceiver = (userId: number) => request('addPushReceiver', { userId });
-export const removePushReceiver = (userId: number) => request('removePushReceiver', { userId });
+
+export const removePushReceiver = (userId: number) => {
+  leaving = userId;
+  return request('removePushReceiver', { userId });
+};
 
 /** Has the realtime server send the user's pushes to this device; asks again while it is silent. */
 const bindReceiver =
   (userId: number, attempt = 1): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const { push, auth } = getState();
-    if (!push.enabled || auth.userId !== userId) return;
+    if (!push.enabled || auth.userId !== userId || leaving === userId) return;
     const { ok, refused } = await addPushReceiver(userId);
     if (ok || refused || attempt === MAX_BINDING_ATTEMPTS) return;
     setTimeout(() => void dispatch(bindReceiver(userId, attempt + 1)), BINDING_DELAY_MS);
@@ -72,6 +79,7 @@ export const enablePush =
   (userId: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const stillSame = sessionMark(getState);
+    leaving = null;
     const isGranted = await requestPushPermission();
     if (!stillSame()) return false;
     dispatch(pushActions.setPermission(isGranted ? 'granted' : 'denied'));
@@ -98,8 +106,11 @@ export const disablePush =
     const stillSame = sessionMark(getState);
     const isUnregistered = await unregisterPushDevice(userId);
     const { ok: isUnbound } = await removePushReceiver(userId);
-    if (!isUnregistered && !isUnbound) return;
-    await cacheStorage.set(PREFERENCE_KEY, '0');
+    if (!isUnregistered && !isUnbound) {
+      leaving = null;
+      return;
+    }
+    await cacheStorage.set(PREFERENCE_KEY, '0').catch((error) => warnBg('disablePush', error));
     if (stillSame()) dispatch(pushActions.setEnabled(false));
   };
 

@@ -24,7 +24,7 @@ test('a group names who types, until the marks are swept away', () => {
 
   vi.setSystemTime(10_000);
   expect(label()).toBe('Анна и ещё 2 печатают…');
-  dispatch(typingActions.prune());
+  dispatch(typingActions.prune(10_000));
   expect(label()).toBeNull();
 });
 

@@ -19,7 +19,7 @@ test('a mark lives four seconds after the last report', () => {
   expect(at(0, typingActions.setTyping(anna))).toBe(4000);
   expect(at(1000, typingActions.setTyping(boris))).toBe(4000);
   expect(at(3000, typingActions.setTyping(anna))).toBe(5000);
-  expect(at(5000, typingActions.prune())).toBe(7000);
+  expect(at(5000, typingActions.prune(5000))).toBe(7000);
   expect(typing.byChat).toEqual({ 'group:1': { 5: 7000 } });
 
   const before = typing;

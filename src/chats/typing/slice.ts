@@ -41,10 +41,10 @@ const slice = createSlice({
       removeMarks(byChat, chatKey, (id) => id === userId);
     },
 
-    prune({ byChat }) {
-      const now = Date.now();
+    /** Removes the marks that expire no later than this time. */
+    prune({ byChat }, { payload: time }: PayloadAction<number>) {
       for (const chatKey of Object.keys(byChat) as ChatKey[]) {
-        removeMarks(byChat, chatKey, (id, expiry) => expiry <= now);
+        removeMarks(byChat, chatKey, (id, expiry) => expiry <= time);
       }
     },
   },

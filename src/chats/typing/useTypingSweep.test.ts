@@ -30,6 +30,12 @@ test('marks go as they expire, and no timer is left behind', async () => {
   expect(vi.getTimerCount()).toBe(0);
 
   await act(async () => void type(7));
+  // The clock is put back.
+  vi.setSystemTime(0);
+  await pass(4050);
+  expect(typists()).toEqual([]);
+
+  await act(async () => void type(8));
   expect(vi.getTimerCount()).toBe(1);
   await unmount();
   expect(vi.getTimerCount()).toBe(0);

@@ -15,7 +15,8 @@ export const useTypingSweep = () => {
   useEffect(() => {
     if (expiry === null) return;
     const delay = Math.max(0, expiry - Date.now()) + MARGIN_MS;
-    const timer = setTimeout(() => dispatch(typingActions.prune()), delay);
+    // Not the clock's word: put back meanwhile, it would let the mark stay for ever.
+    const timer = setTimeout(() => dispatch(typingActions.prune(expiry)), delay);
     return () => clearTimeout(timer);
   }, [dispatch, expiry]);
 };

@@ -1,21 +1,11 @@
 import { noteUnreadSnapshot } from '@/chats/notifications/cleanup';
-import { asFlag, asId, asListOf, asMapOf, asOpenRecord, asRecord, orNull } from '@/lib/readers';
+import { asFlag, asId, asListOf, asRecord, orNull } from '@/lib/readers';
 import { chatFields, chatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 import { type EventHandlers, on, onBody } from '@/sync/onEvent';
 
 import { unreadActions } from './slice';
-
-const asIds = asListOf(asId);
-const asIdsByChat = asMapOf(asIds);
-
-const asSnapshot = asOpenRecord({
-  items: asIdsByChat,
-  itemsRoom: asIdsByChat,
-  itemsResource: asIdsByChat,
-  itemsBot: asIdsByChat,
-  refMessageIds: asIds,
-});
+import { asUnreadSnapshot } from './snapshot';
 
 const asUpdate = asRecord({ ...chatFields, id: asId, unread: asFlag, hasRef: orNull(asFlag) });
 
@@ -35,7 +25,7 @@ const update =
   };
 
 export const unreadEvents: EventHandlers = {
-  unread: onBody(asSnapshot, (snapshot, store) => {
+  unread: onBody(asUnreadSnapshot, (snapshot, store) => {
     store.dispatch(unreadActions.setAll(snapshot));
     noteUnreadSnapshot(store);
   }),

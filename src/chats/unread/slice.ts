@@ -1,6 +1,7 @@
 import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
 
 import { chatKey, type ChatKey, isBadgeCountableChatKey } from '@/store/chatKey';
+import { connectionActions } from '@/store/connectionSlice';
 import { keyMap } from '@/store/keyMap';
 
 import {
@@ -31,6 +32,8 @@ export interface UnreadState {
   channels: ByChat<number>;
   /** Whether `badgeChats` counts channels too. */
   channelsInBadge: boolean;
+  /** Read here since the connection opened. A snapshot that was on its way meanwhile still has them. */
+  readHere: readonly number[];
 }
 
 interface MessageRef {
@@ -48,6 +51,7 @@ const initialState: UnreadState = {
   badgeChats: null,
   channels: {},
   channelsInBadge: false,
+  readHere: [],
 };
 
 const numbersIn = (list: unknown) =>
@@ -91,7 +95,10 @@ const slice = createSlice({
 
     setAll(state, { payload }: PayloadAction<UnreadSnapshot>) {
       const held = original(state) as UnreadState;
-      const unread = unreadOf(payload);
+      const readHere = new Set(held.readHere);
+      const unread = unreadOf(payload).map(
+        ([key, ids]) => [key, ids.filter((id) => !readHere.has(id))] as const,
+      );
       state.byChat = reuseUnchanged(held.byChat, unread);
       state.refsByChat = reuseEqual(held.refsByChat, refsOf(unread, payload.refMessageIds));
       const channels = snapshotChannels(payload);
@@ -160,6 +167,8 @@ const slice = createSlice({
 
     /** The user read the chat. Mentions stay until it closes, so that the jump to them works. */
     clearChat(state, { payload: key }: PayloadAction<ChatKey>) {
+      const read = state.byChat.get(key);
+      if (read) state.readHere = [...(original(state) as UnreadState).readHere, ...read];
       state.byChat = state.byChat.delete(key);
       delete state.channels[key];
     },
@@ -180,6 +189,11 @@ const slice = createSlice({
       keepRefs(state, payload.chatKey, (id) => id !== payload.messageId);
     },
   },
+  extraReducers: (builder) =>
+    // A cut may have swallowed the read mark; then the server's word holds.
+    builder.addCase(connectionActions.setStatus, (state, { payload }) => {
+      if (payload === 'connected') state.readHere = [];
+    }),
 });
 
 export const unreadActions = slice.actions;

@@ -1,4 +1,5 @@
 import { isEqual } from '@/lib/isEqual';
+import { asId, asListOf, asMapOf, asNumber, asOpenRecord, type Reader } from '@/lib/readers';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { KeyMap } from '@/store/keyMap';
 
@@ -25,6 +26,18 @@ export interface UnreadSnapshot {
   /** Present when channels count in the badge. */
   chatsChannels?: number;
 }
+
+const asIds = asListOf(asId);
+const asIdsById = asMapOf(asIds);
+
+export const asUnreadSnapshot: Reader<UnreadSnapshot> = asOpenRecord({
+  total: asNumber,
+  items: asIdsById,
+  itemsRoom: asIdsById,
+  itemsResource: asIdsById,
+  itemsBot: asIdsById,
+  refMessageIds: asIds,
+});
 
 export const isCount = (value: unknown): value is number =>
   Number.isInteger(value) && (value as number) >= 0;

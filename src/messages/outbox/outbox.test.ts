@@ -116,7 +116,7 @@ test('after an unclear answer the message waits for its copy, and the next one g
   void send('Раз');
   void send('Два');
   await settled();
-  expect(marks()).toEqual(['pending', 'sent']);
+  expect(marks()).toEqual(['sent', 'pending']);
 });
 
 test('photos go ten at a time once they are uploaded, and hold up no text written after', async () => {
@@ -135,7 +135,7 @@ test('photos go ten at a time once they are uploaded, and hold up no text writte
     ['Дача', 10],
     ['', 2],
   ]);
-  expect(shown()[0].attachments?.[0]).toMatchObject({ url: 'https://media/0.jpg' });
+  expect(shown().map(({ text }) => text)).toEqual(texts());
   expect(staged()).toBe(0);
 });
 

@@ -1,5 +1,6 @@
 import { chatMemberActions } from '@/chats/member/slice';
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
+import { asId, asTime } from '@/lib/readers';
 import { type Outcome, request } from '@/lib/request';
 import { removeUpload } from '@/media/uploads/removeUpload';
 import { selectMessageUploads } from '@/media/uploads/selectors';
@@ -74,7 +75,7 @@ export const trySend =
     const media = uploadsToMedia(selectMessageUploads(chatKey, localId)(getState()));
     entry.inFlight = true;
     entry.attempts += 1;
-    dispatch(messagesActions.uploaded({ chatKey, tempId }));
+    dispatch(messagesActions.departed({ chatKey, tempId }));
     const message = buildMessagePayload(entry, media);
     const reply = await request('message', { message }, { timeoutMs: patience.answerMs });
     entry.inFlight = false;
@@ -96,13 +97,15 @@ const retryLater =
   };
 
 const accepted =
-  (entry: OutboxEntry, { fields: { status, id, order } }: Outcome): AppThunk =>
+  (entry: OutboxEntry, { fields }: Outcome): AppThunk =>
   (dispatch) => {
-    const { chatKey, tempId, mediaKeys } = entry;
+    const { chatKey, tempId, localId: clientId, mediaKeys } = entry;
+    const id = fields.status === true && asId(fields.id);
     dropEntry(entry);
-    // Without a clear answer the message stays pending until the server's copy comes.
-    if (status === true && typeof id === 'number' && typeof order === 'number') {
-      dispatch(messagesActions.sentAck({ chatKey, tempId, id, order }));
+    // Without an id the message stays pending until the server's copy comes.
+    if (id) {
+      const order = asTime(fields.order);
+      dispatch(messagesActions.sentAck({ chatKey, tempId, clientId, id, order }));
     }
     for (const clientKey of mediaKeys) dispatch(removeUpload(chatKey, clientKey));
   };

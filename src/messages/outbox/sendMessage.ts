@@ -7,6 +7,7 @@ import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk, RootState } from '@/store/types';
 
 import { messageParts } from '../messageParts';
+import { placeAfter } from '../order';
 import { messagesActions } from '../slice';
 import { trimMessage } from '../splitMessage';
 import type {
@@ -44,16 +45,14 @@ interface NewMessage extends OutgoingMessage {
 /** Falls for the life of the process, so that no two pending messages ever share an id. */
 let nextTempId = -Date.now();
 
-/** A phone's clock may be slow; what is written now still belongs below what is there. */
-const dateIn = (key: ChatKey, { messages }: RootState) => {
+const lastIn = (key: ChatKey, { messages, chats }: RootState) => {
   const chat = messages.byChat.get(key);
-  const newest = chat?.entities.get(chat.ids.at(-1) ?? 0);
-  return Math.max(Math.floor(Date.now() / 1000), newest?.date ?? 0);
+  return chat?.entities.get(chat.ids.at(-1) ?? 0) ?? chats.previews.get(key);
 };
 
 /** Shows the message as pending and lines it up to be sent. */
 const queue =
-  ({ uploads, extras = [], ...outgoing }: NewMessage, uploading: boolean): AppThunk =>
+  ({ uploads, extras = [], ...outgoing }: NewMessage, waitsFor: Message['waitsFor']): AppThunk =>
   (dispatch, getState) => {
     const { chatId, chatType, localId, text, replyTo, mentions, entities, noPreview } = outgoing;
     const key = chatKey(chatId, chatType);
@@ -64,7 +63,7 @@ const queue =
       id: tempId,
       clientId: localId,
       from: getState().auth.userId ?? 0,
-      date: dateIn(key, getState()),
+      ...placeAfter(lastIn(key, getState()), Math.floor(Date.now() / 1000)),
       text,
       replyTo,
       mentions,
@@ -72,7 +71,7 @@ const queue =
       noPreview,
       attachments: attachments.length ? attachments : undefined,
       pending: true,
-      uploading,
+      waitsFor,
     };
     dispatch(messagesActions.optimisticAdd({ chatKey: key, message }));
     const clientKeys = uploads.map(({ clientKey }) => clientKey);
@@ -106,7 +105,7 @@ export const sendMessage =
     for (const part of [{ ...first, ...onlyFirst }, ...rest]) {
       const localId = randomUuid();
       const message = { ...part, chatId, chatType, localId, afterLocalId, silent };
-      dispatch(queue(message, staged.length > 0));
+      dispatch(queue(message, staged.length ? 'uploads' : 'turn'));
       afterLocalId = localId;
     }
     await dispatch(trySend(key));

@@ -2,6 +2,7 @@ import { signedIn } from '../../../test/signedIn';
 
 import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
+import { endSession } from '@/session/sameSession';
 
 import {
   addUsersToRoom,
@@ -112,6 +113,20 @@ test('those refused are passed over; after a lost answer nobody else is added', 
   expect(chats().members[roomId]).toEqual([1, 4]);
   expect(sent('getUsers').slice(before)).toEqual([{ userIds: [4] }]);
   expect(sent('addUserToRoom')).not.toContainEqual({ roomId, userId: 6 });
+});
+
+test('whoever was added before a logout is none of the next user’s business', async () => {
+  const { dispatch, sent } = client;
+  const roomId = await createGroup('Хор', []);
+  const before = [chats(), sent('getUsers')];
+  vi.spyOn(Messenger, 'emit')
+    .mockResolvedValueOnce({ status: true })
+    .mockImplementationOnce(async () => {
+      endSession();
+      throw new Error('disconnected');
+    });
+  expect(await dispatch(addUsersToRoom(roomId, [3, 4]))).toBe(false);
+  expect([chats(), sent('getUsers')]).toEqual(before);
 });
 
 test('the next page of members is asked for once at a time, and only when there is one', async () => {

@@ -1,9 +1,11 @@
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { hasId } from '@/lib/hasId';
+import { asCount } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
+import { sessionMark } from '@/session/sameSession';
 import { change, confirmedChange } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
@@ -48,13 +50,15 @@ export const createRoom =
 /** Adds one after the other and passes over those refused. Tells whether all were added. */
 export const addUsersToRoom =
   (roomId: number, userIds: number[]): AppThunk<Promise<boolean>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
     const added: number[] = [];
     for (const userId of userIds) {
       const { ok, refused } = await request('addUserToRoom', { roomId, userId });
       if (ok) added.push(userId);
       else if (!refused) break;
     }
+    if (!stillSame()) return false;
     for (const userId of added) dispatch(addMember({ roomId, userId }));
     await dispatch(getUsers(added));
     return added.length === userIds.length;
@@ -87,7 +91,8 @@ export const loadChatMemberCount =
   (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const { raw } = await request('getChatMemberCount', { chatId, chatType });
-    if (typeof raw === 'number') dispatch(setMemberCount({ roomId: chatId, count: raw }));
+    const count = asCount(raw);
+    if (count !== undefined) dispatch(setMemberCount({ roomId: chatId, count }));
   };
 
 export const loadRoomRoles =

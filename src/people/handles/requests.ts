@@ -1,4 +1,4 @@
-import { withIds } from '@/lib/hasId';
+import { asFilledText, asId, asListOf, asOneOf, asRecord, type Reader } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { authActions } from '@/session/slice';
 import type { AppThunk } from '@/store/types';
@@ -20,6 +20,10 @@ export interface HandleCheck {
   /** Why not, as a code. */
   reason?: string;
 }
+
+const target = { kind: asOneOf('user', 'bot', 'channel', 'group'), id: asId };
+const asTarget: Reader<HandleTarget> = asRecord(target);
+const asHit: Reader<HandleHit> = asRecord({ ...target, handle: asFilledText });
 
 const confirmed = { needsStatus: true };
 
@@ -55,13 +59,12 @@ export const searchHandles =
   (prefix: string): AppThunk<Promise<HandleHit[]>> =>
   async () => {
     const { ok, fields } = await request('searchHandles', { prefix }, confirmed);
-    return ok ? withIds<HandleHit>(fields.results) : [];
+    return (ok && asListOf(asHit)(fields.results)) || [];
   };
 
 export const resolveHandle =
   (handle: string): AppThunk<Promise<HandleTarget | null>> =>
   async () => {
     const { ok, fields } = await request('resolveHandle', { handle }, confirmed);
-    const { kind, id } = fields as Partial<HandleTarget>;
-    return ok && kind && typeof id === 'number' ? { kind, id } : null;
+    return (ok && asTarget(fields)) || null;
   };

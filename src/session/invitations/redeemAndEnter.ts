@@ -3,7 +3,8 @@ import type { AppThunk } from '@/store/types';
 
 import { connectAuthenticated, ensureAnonymous } from '../connect';
 import { sessionMark } from '../sameSession';
-import { authActions, NO_SESSION } from '../slice';
+import { NO_SESSION } from '../signInTexts';
+import { authActions } from '../slice';
 import { redeemInviteKey } from './requests';
 import { inviteErrorMessage } from './rules';
 
@@ -19,11 +20,7 @@ export const redeemAndEnter =
     dispatch(authActions.setError(''));
 
     const stillSame = sessionMark(getState);
-    if (!Messenger.isConnected()) {
-      // With a token left from an earlier try, the new connection would pass for the user's own.
-      Messenger.logout();
-      await ensureAnonymous(dispatch);
-    }
+    if (!Messenger.isConnected()) await ensureAnonymous(dispatch);
     const redeemed = await redeemInviteKey(jwt, key);
     if (!stillSame()) return false;
     if (redeemed.ok) {

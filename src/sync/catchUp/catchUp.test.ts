@@ -115,6 +115,31 @@ describe('a sweep', () => {
     expect(client.state().chats.items.get(keyOf(GROUP))?.order).toBe(preview.date);
   });
 
+  describe('of two chats', () => {
+    const chats: ChatRef[] = [GROUP, { chatId: GROUPS[1], chatType: 'group' }];
+    beforeEach(async () => {
+      for (const chat of chats) {
+        miss(chat);
+        await load(chat);
+        miss(chat, 1, VERA);
+      }
+    });
+
+    test('takes in the whole answer at once, before events overtake it', async () => {
+      client.server.faults.holdAnswers('getUsers');
+      const sweep = client.dispatch(syncOnReconnect());
+      await vi.waitFor(() => chats.map((chat) => expect(held(chat).ids).toEqual(sentTo(chat))));
+      client.server.faults.releaseAnswers('getUsers');
+      await sweep;
+    });
+
+    test('goes no further than a logout', async () => {
+      client.store.subscribe(endSession);
+      await client.dispatch(syncOnReconnect());
+      expect(chats.map((chat) => held(chat).ids.length).sort()).toEqual([1, 2]);
+    });
+  });
+
   test('that is answered after a logout changes nothing', async () => {
     miss(GROUP);
     await load(GROUP);

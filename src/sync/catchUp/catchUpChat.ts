@@ -4,7 +4,7 @@ import type { AppThunk } from '@/store/types';
 import { refreshTail } from './refreshTail';
 import { syncChat } from './syncChat';
 
-/** Brings a loaded chat up to date: what it missed, and what changed in its newest messages. Never fails. */
+/** Brings a loaded chat up to date: what it missed, and what changed in its newest messages. */
 export const catchUpChat =
   (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
   async (dispatch) => {

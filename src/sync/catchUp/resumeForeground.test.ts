@@ -9,11 +9,24 @@ import { createStore } from '@/store/store';
 import { resumeForeground } from './resumeForeground';
 import { startStallProbe, worstStall } from './stallProbe';
 
+const [OPEN, ...BUSIER] = [50, 51, 52, 53, 54, 55];
+
+const content = {
+  people: [
+    { id: 1, phone: '+70000000001', name: 'Анна', seenMinutesAgo: 5 },
+    { id: 2, name: 'Илья', seenMinutesAgo: 5 },
+  ],
+  groups: [OPEN, ...BUSIER].map((id) => ({ id, name: 'Дача', owner: 1, members: [1, 2] })),
+  channels: [],
+  bots: [],
+  conversations: [],
+};
+
 let client: Awaited<ReturnType<typeof signedIn>>;
 const report = vi.spyOn(clientLog, 'capturePerf').mockReturnValue();
 
 beforeAll(async () => {
-  client = await signedIn(1);
+  client = await signedIn(1, { content });
 });
 afterAll(() => client.close());
 afterEach(() => report.mockClear());
@@ -44,6 +57,21 @@ test('a return to the app reconnects, brings everything up to date and reports t
       listRowsBefore: 0,
     },
   ]);
+});
+
+test('the open chat has no gap after it, even when others are busier', async () => {
+  const { dispatch, server, state } = client;
+  const say = (chatId: number) => server.say(2, { chatId, chatType: 'group' }, 'Ты где?');
+  say(OPEN);
+  await dispatch(loadHistory(OPEN, 'group'));
+  dispatch(chatsActions.setFocused({ key: `group:${OPEN}`, token: 'screen' }));
+  for (let missed = 0; missed < 60; missed++) say(OPEN);
+  for (const group of BUSIER) {
+    say(group);
+    await dispatch(loadHistory(group, 'group'));
+  }
+  await dispatch(resumeForeground());
+  expect(state().messages.byChat.get(`group:${OPEN}`)?.ids).toHaveLength(61);
 });
 
 test('without a connection it reports what it got to, without a token nothing', async () => {

@@ -5,7 +5,7 @@ import { warnBg } from '@/lib/warnBg';
 import { parseChatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
-import { refreshTail } from './refreshTail';
+import { catchUpChat } from './catchUpChat';
 import { startStallProbe } from './stallProbe';
 import { syncOnReconnect } from './syncOnReconnect';
 import { yieldToUi } from './yieldToUi';
@@ -31,7 +31,8 @@ export const resumeForeground = (): AppThunk<Promise<void>> => async (dispatch, 
     const { focused } = getState().chats;
     if (focused) {
       const { chatId, chatType } = parseChatKey(focused.key);
-      await timed('tailMs', dispatch(refreshTail(chatId, chatType)));
+      // The sweep may leave it out, and its screen needn't have noticed that there was no connection.
+      await timed('tailMs', dispatch(catchUpChat(chatId, chatType)));
     }
     await timed('deferredMs', yieldToUi());
     const { swept, skipped } = await timed('sweepMs', dispatch(syncOnReconnect()));

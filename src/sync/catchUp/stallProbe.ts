@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 
-export const STALL_TICK_MS = 100;
+const STALL_TICK_MS = 100;
 const STALL_PROBE_MAX_TICKS = 300;
 
 /** How much too late the latest of the regular ticks came. */

@@ -1,4 +1,3 @@
-import { warnBg } from '@/lib/warnBg';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
@@ -6,7 +5,7 @@ import { applyDiff } from './applyDiff';
 import { syncStart } from './cursors';
 import { requestDiffs } from './requestDiffs';
 
-/** Loads what one loaded chat has missed. Never fails. */
+/** Loads what one loaded chat has missed. */
 export const syncChat =
   (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
@@ -14,10 +13,6 @@ export const syncChat =
     const chat = getState().messages.byChat.get(key);
     const sinceOrder = chat?.loaded ? syncStart(key, chat) : 0;
     if (!sinceOrder) return;
-    try {
-      const [diff] = await dispatch(requestDiffs([{ chatType, chatId, sinceOrder }]));
-      if (diff) await dispatch(applyDiff(diff));
-    } catch (error) {
-      warnBg('syncChat', error);
-    }
+    const [diff] = await dispatch(requestDiffs([{ chatType, chatId, sinceOrder }]));
+    if (diff) await dispatch(applyDiff(diff));
   };

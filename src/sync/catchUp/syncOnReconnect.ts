@@ -1,4 +1,4 @@
-import { warnBg } from '@/lib/warnBg';
+import { sessionMark } from '@/session/sameSession';
 import { parseChatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
@@ -15,7 +15,7 @@ export interface SyncSweepResult {
   skipped: number;
 }
 
-/** Brings the loaded chats with the newest messages up to date. Never fails. */
+/** Brings the loaded chats with the newest messages up to date. */
 export const syncOnReconnect =
   (): AppThunk<Promise<SyncSweepResult>> => async (dispatch, getState) => {
     const chats = getState()
@@ -27,17 +27,19 @@ export const syncOnReconnect =
     const swept = chats.splice(0, RECONNECT_SWEEP_MAX_CHATS);
     const result = { swept: swept.length, skipped: chats.length };
     if (!swept.length) return result;
-    try {
-      const cursors = swept.map(({ key, chat }) => ({
-        ...parseChatKey(key),
-        sinceOrder: syncStart(key, chat),
-      }));
-      for (const diff of await dispatch(requestDiffs(cursors))) {
-        await dispatch(applyDiff(diff));
-        await yieldToUi();
-      }
-    } catch (error) {
-      warnBg('syncOnReconnect', error);
+
+    const cursors = swept.map(({ key, chat }) => ({
+      ...parseChatKey(key),
+      sinceOrder: syncStart(key, chat),
+    }));
+    const stillSame = sessionMark(getState);
+    const applied: Promise<void>[] = [];
+    for (const diff of await dispatch(requestDiffs(cursors))) {
+      if (!stillSame()) break;
+      // None waits for what another still has to ask: later events would have overtaken it.
+      applied.push(dispatch(applyDiff(diff)));
+      await yieldToUi();
     }
+    await Promise.all(applied);
     return result;
   };

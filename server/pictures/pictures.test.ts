@@ -2,7 +2,7 @@ import { crc32, inflateSync } from 'node:zlib';
 
 import { describe, expect, it } from 'vitest';
 
-import { drawPhoto, drawPortrait, photoNames } from './pictures';
+import { drawPhoto, drawPortrait, photoNames } from './index';
 
 /** Reads a PNG as strictly as a browser does; gives its size and how many colours it has. */
 function readPng(png: Buffer) {

@@ -1,9 +1,9 @@
 /** The pictures of the local world, drawn by our own code: the same call always gives the same bytes. */
-import { Canvas } from './pictures/drawing/canvas';
-import { randomFrom } from './pictures/drawing/random';
-import { drawEmblem } from './pictures/portraits/emblems';
-import { drawFace } from './pictures/portraits/faces';
-import { scenes } from './pictures/scenes';
+import { Canvas } from './drawing/canvas';
+import { randomFrom } from './drawing/random';
+import { drawEmblem } from './portraits/emblems';
+import { drawFace } from './portraits/faces';
+import { scenes } from './scenes';
 
 export const photoNames = Object.keys(scenes);
 

@@ -1,7 +1,7 @@
 /** Runs in a thread of its own: a large photo takes half a second, for which no request may wait. */
 import { parentPort } from 'node:worker_threads';
 
-import { drawPhoto, drawPortrait } from './pictures';
+import { drawPhoto, drawPortrait } from './index';
 
 const LARGEST_SIDE = 2048;
 

@@ -27,9 +27,14 @@ const rule =
   };
 
 export const text = rule<string>('a text', (value) => typeof value === 'string');
+/** Clients cut off what nobody sees. */
+const isTrimmed = (value: unknown): value is string =>
+  typeof value === 'string' && value === value.trim();
+
+export const trimmedText = rule<string>('a text without blanks around it', isTrimmed);
 export const filledText = rule<string>(
-  'a filled text',
-  (value) => !!value && typeof value === 'string',
+  'a filled text without blanks around it',
+  (value) => isTrimmed(value) && value !== '',
 );
 export const positive = rule<number>(
   'a number above 0',
@@ -58,8 +63,8 @@ export const between = (least: number, most: number) =>
 /** A filled text of at most so many UTF-16 units. */
 export const textUpTo = (most: number) =>
   rule<string>(
-    `a text of 1 to ${most}`,
-    (value) => typeof value === 'string' && value.length > 0 && value.length <= most,
+    `a text of 1 to ${most} without blanks around it`,
+    (value) => isTrimmed(value) && value !== '' && value.length <= most,
   );
 
 export const matching = (pattern: RegExp, expected: string) =>
