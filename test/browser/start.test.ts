@@ -23,5 +23,7 @@ test('a stored session is restored and keeps its chat list on the device', async
   const session = { name: 'secure:auth_jwt', value: server.tokenFor(2) };
   const origins = [{ origin: server.url, localStorage: [session] }];
   const page = await app.open('/', { storageState: { cookies: [], origins } });
-  await page.waitForFunction(() => localStorage.getItem('chatcache:1:2:index')?.includes('Верескова'));
+  await page.waitForFunction(() =>
+    localStorage.getItem('chatcache:1:2:index')?.includes('Верескова'),
+  );
 });
