@@ -41,9 +41,11 @@ export const signedIn = async (userId: number, options?: ServerOptions) => {
         return answer;
       });
     },
+    /** Fails when the server has complained: then a request was malformed. */
     async close() {
       Messenger.logout();
       await server.close();
+      expect(server.complaints).toEqual([]);
     },
   };
 };

@@ -33,7 +33,6 @@ afterEach(async () => {
 afterAll(async () => {
   peer.close();
   await client.close();
-  expect(client.server.complaints).toEqual([]);
 });
 
 const ring = async () => {

@@ -23,7 +23,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await client.dispatch(resetCallsOnLogout());
   await client.close();
-  expect(client.server.complaints).toEqual([]);
 });
 
 const GROUP = 101;

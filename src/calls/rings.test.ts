@@ -23,7 +23,6 @@ afterEach(() => vi.useRealTimers());
 afterAll(async () => {
   caller.close();
   await client.close();
-  expect(client.server.complaints).toEqual([]);
 });
 
 const ring = (more: Partial<IncomingRing> = {}) => {

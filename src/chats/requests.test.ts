@@ -7,10 +7,7 @@ let client: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {
   client = await signedIn(1);
 });
-afterAll(async () => {
-  expect(client.server.complaints).toEqual([]);
-  await client.close();
-});
+afterAll(() => client.close());
 
 const CHAT = [2, 'user'] as const;
 

@@ -10,10 +10,7 @@ beforeEach(async () => {
   client = await signedIn(1);
   clearTimelineLoadMark();
 });
-afterEach(async () => {
-  expect(client.server.complaints).toEqual([]);
-  await client.close();
-});
+afterEach(() => client.close());
 
 const MINUTE = 60_000;
 

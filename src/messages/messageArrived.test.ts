@@ -1,10 +1,20 @@
+import {
+  ANNA,
+  BOT,
+  CHANNEL,
+  filledStore,
+  GROUP,
+  ILYA,
+  NOW,
+  placedCall,
+} from '../../test/sampleEvents';
+
 import { chatMemberActions } from '@/chats/member/slice';
 import { chatsActions } from '@/chats/slice';
 import { unreadActions } from '@/chats/unread/slice';
 import { Messenger } from '@/lib/messenger';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
-import { ANNA, BOT, CHANNEL, filledStore, GROUP, ILYA, NOW, placedCall } from '@/sync/sampleEvents';
 import { handleServerEvent } from '@/sync/serverEvents';
 
 import { messagesActions } from './slice';

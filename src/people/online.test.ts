@@ -24,6 +24,5 @@ test('presence is asked for again on a new connection, until the user leaves', a
   subscribeOnline([7]);
   await asked(4);
   expect(sent('subscribeOnline').at(-1)).toEqual({ data: [7] });
-  expect(server.complaints).toEqual([]);
   await close();
 });

@@ -1,9 +1,10 @@
+import { filledStore } from '../../test/sampleEvents';
+
 import { Messenger } from '@/lib/messenger';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
 import { attachForegroundResync } from './foregroundResync';
-import { filledStore } from './sampleEvents';
 
 const reconnect = vi.spyOn(Messenger, 'authenticated').mockRejectedValue(new Error('offline'));
 vi.spyOn(Messenger, 'connectAnonymous').mockResolvedValue();

@@ -1,3 +1,5 @@
+import { filledStore, GROUP, NOW, placedCall, SAMPLES, VERA } from '../../test/sampleEvents';
+
 import { selectChatList } from '@/chats/selectors/chatList';
 import { Messenger } from '@/lib/messenger';
 import type { Message } from '@/messages/types';
@@ -5,7 +7,6 @@ import type { RootState } from '@/store/types';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
 import { buildSnapshot } from './cache/snapshot';
-import { filledStore, GROUP, NOW, placedCall, SAMPLES, VERA } from './sampleEvents';
 import { attachSocketBridge } from './socketBridge';
 
 let seed = 1;

@@ -1,7 +1,17 @@
+import {
+  ANNA,
+  CHANNEL,
+  filledStore,
+  GROUP,
+  ILYA,
+  placedCall,
+  SAMPLES,
+  VERA,
+} from '../../test/sampleEvents';
+
 import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';
 
-import { ANNA, CHANNEL, filledStore, GROUP, ILYA, placedCall, SAMPLES, VERA } from './sampleEvents';
 import { handleServerEvent } from './serverEvents';
 
 let asked: unknown[] = [];

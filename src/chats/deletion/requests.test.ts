@@ -13,10 +13,7 @@ beforeEach(async () => {
   client = await signedIn(1);
   await client.dispatch(loadTimeline());
 });
-afterEach(async () => {
-  expect(client.server.complaints).toEqual([]);
-  await client.close();
-});
+afterEach(() => client.close());
 
 const KEY = 'user:2';
 

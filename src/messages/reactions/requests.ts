@@ -41,34 +41,32 @@ export const setMessageReaction =
     );
   };
 
-/** Null when it fails, as for all that follow. */
-export const getMessageReactors =
-  (
-    messageId: number,
-    offset = 0,
-    limit = REACTORS_PAGE_SIZE,
-    reaction?: string,
-  ): AppThunk<Promise<ReactorsPage | null>> =>
+type ReactorsThunk = AppThunk<Promise<ReactorsPage | null>>;
+
+/** With a reaction, only those who chose it. Null when it fails, as for all that follow. */
+const askForReactors =
+  (type: string, target: object, offset: number, limit: number, reaction?: string): ReactorsThunk =>
   async () => {
     const page = { offset, limit, ...(reaction && { reaction }) };
-    const { raw } = await request('getMessageReactors', { messageId, ...page });
+    const { raw } = await request(type, { ...target, ...page });
     return parseReactorsPage(raw);
   };
 
+export const getMessageReactors = (
+  messageId: number,
+  offset = 0,
+  limit = REACTORS_PAGE_SIZE,
+  reaction?: string,
+) => askForReactors('getMessageReactors', { messageId }, offset, limit, reaction);
+
 /** Of a comment thread, that is of its post or story. */
-export const getChatReactors =
-  (
-    chatId: number,
-    chatType: ChatType,
-    offset = 0,
-    limit = REACTORS_PAGE_SIZE,
-    reaction?: string,
-  ): AppThunk<Promise<ReactorsPage | null>> =>
-  async () => {
-    const page = { offset, limit, ...(reaction && { reaction }) };
-    const { raw } = await request('getChatReactors', { chatId, chatType, ...page });
-    return parseReactorsPage(raw);
-  };
+export const getChatReactors = (
+  chatId: number,
+  chatType: ChatType,
+  offset = 0,
+  limit = REACTORS_PAGE_SIZE,
+  reaction?: string,
+) => askForReactors('getChatReactors', { chatId, chatType }, offset, limit, reaction);
 
 /** Null takes the user's reaction back. */
 export const setChatReaction =

@@ -13,10 +13,7 @@ let app: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {
   app = await signedIn(1);
 });
-afterAll(async () => {
-  await app.close();
-  expect(app.server.complaints).toEqual([]);
-});
+afterAll(() => app.close());
 
 test('keys are listed, without what is none', async () => {
   const key = { code: 'AAAA2222', used: false };

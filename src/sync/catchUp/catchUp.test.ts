@@ -39,7 +39,6 @@ beforeEach(async () => {
 afterEach(async () => {
   endSession();
   await client.close();
-  expect(client.server.complaints).toEqual([]);
 });
 
 const keyOf = ({ chatId, chatType }: ChatRef) => chatKey(chatId, chatType);

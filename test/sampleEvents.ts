@@ -1,4 +1,4 @@
-/** For tests: one server event of each type, and what it changes for Anna. `filledStore` is her phone before it. */
+/** One server event of each type, and what it changes for Anna. `filledStore` is her phone before it. */
 import { callsActions } from '@/calls/slice';
 import { channelsActions } from '@/channels/slice';
 import { chatsActions } from '@/chats/slice';
@@ -10,8 +10,7 @@ import { usersActions } from '@/people/slice';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 import type { RootState } from '@/store/types';
-
-import type { ServerEvent } from './onEvent';
+import type { ServerEvent } from '@/sync/onEvent';
 
 export const [ANNA, ILYA, VERA, GROUP, CHANNEL, BOT] = [1, 2, 3, 50, 60, 70];
 export const NOW = Math.floor(Date.now() / 1000);
