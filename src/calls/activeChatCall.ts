@@ -1,9 +1,7 @@
-import { asFilledText, asOneOf, asRecord } from '@/lib/readers';
+import { asFilledText, asId, asListOf, asOneOf, asRecord } from '@/lib/readers';
 import { chatFields, type ChatRef } from '@/store/chatKey';
 
 import type { ActiveChatCall, CallMedia } from './types';
-
-const isUserId = (value: unknown): value is number => Number.isInteger(value) && Number(value) > 0;
 
 /** Reads the server's record of a running call, whose participants may hold anything. */
 export const toActiveChatCall = ({
@@ -14,7 +12,7 @@ export const toActiveChatCall = ({
 }: Omit<ActiveChatCall, 'participants'> & { participants?: unknown }): ActiveChatCall => ({
   callId,
   media,
-  participants: Array.isArray(participants) ? [...new Set(participants.filter(isUserId))] : [],
+  participants: [...new Set(asListOf(asId)(participants))],
   createdAt,
 });
 

@@ -1,4 +1,5 @@
 import { isRecord } from '@/lib/isRecord';
+import { asId, asOneOf, asRecord, orNull } from '@/lib/readers';
 import { chatKey, type ChatKey, type ChatRef, parseChatKey } from '@/store/chatKey';
 
 import type { TimelineItem } from '../types';
@@ -21,16 +22,20 @@ export interface DeletedChatRef extends DeletedChat {
 
 export const DELETED_CHATS_REQUEST_MAX = 500;
 
-const isId = (value: unknown): value is number => Number.isInteger(value) && (value as number) > 0;
-
 export const isDeletableChatType = (type: unknown): type is DeletableChatType =>
   type === 'user' || type === 'bot';
 
-export const parseFloor = (value: unknown) => (isId(value) ? value : null);
+export const parseFloor = orNull(asId);
+
+const asDeletion = asRecord({
+  chatId: asId,
+  chatType: asOneOf<DeletableChatType>('user', 'bot'),
+  mid: parseFloor,
+});
 
 export const parseChatWasDeleted = (data: unknown): DeletedChat | null => {
-  if (!isRecord(data) || !isId(data.chatId) || !isDeletableChatType(data.chatType)) return null;
-  return { id: data.chatId, type: data.chatType, floor: parseFloor(data.mid) };
+  const deletion = asDeletion(data);
+  return deletion ? { id: deletion.chatId, type: deletion.chatType, floor: deletion.mid } : null;
 };
 
 /** Null for anything but an answer to the question. */
@@ -51,7 +56,7 @@ export const heldDeletableRefs = (
   const keys = new Set([...items.map(({ id, type }) => chatKey(id, type)), ...messageKeys]);
   const refs = [...keys]
     .map(parseChatKey)
-    .filter(({ chatId, chatType }) => isDeletableChatType(chatType) && isId(chatId));
+    .filter(({ chatId, chatType }) => isDeletableChatType(chatType) && asId(chatId));
   const portions: ChatRef[][] = [];
   for (let at = 0; at < refs.length; at += DELETED_CHATS_REQUEST_MAX) {
     portions.push(refs.slice(at, at + DELETED_CHATS_REQUEST_MAX));
