@@ -8,6 +8,7 @@ import type { ExpoConfig } from 'expo/config';
 const SETTINGS = [
   'socketUrl',
   'smartCaptchaSiteKey',
+  'smartCaptchaUrl',
   'smartCaptchaTestMode',
   'apiBaseUrl',
   'webBaseUrl',
@@ -67,6 +68,16 @@ const fromEnvironment = (names: string[], prefix = '') =>
     }),
   );
 
+/** Invitations and handles that people share open in the app. */
+const links = () => {
+  const { protocol, hostname: host } = new URL(
+    process.env.SHORT_LINK_BASE_URL || 'http://localhost',
+  );
+  if (protocol !== 'https:') return [];
+  const data = ['/s/', '/u/'].map((pathPrefix) => ({ scheme: 'https', host, pathPrefix }));
+  return [{ action: 'VIEW', autoVerify: true, data, category: ['BROWSABLE', 'DEFAULT'] }];
+};
+
 const config: ExpoConfig = {
   name: 'Зелори',
   slug: 'zelori',
@@ -83,6 +94,7 @@ const config: ExpoConfig = {
     // Pushes need a project at Firebase. Without one the app builds and runs, but gets none.
     googleServicesFile:
       process.env.GOOGLE_SERVICES_FILE || './plugins/google-services.made-up.json',
+    intentFilters: links(),
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.RECEIVE_BOOT_COMPLETED',

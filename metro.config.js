@@ -12,11 +12,15 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (platform === 'web' && name === FLAGS) {
     return { type: 'sourceFile', filePath: path.join(__dirname, 'src/web/featureFlags.js') };
   }
-  // Only builds for development and tests hold the gallery of controls.
-  if (name === '@/ui/gallery/Gallery' && !context.dev && !process.env.DEV_PAGES) {
-    return { type: 'empty' };
-  }
   return (resolve ?? context.resolveRequest)(context, name, platform);
 };
+
+config.resolver.blockList = [
+  config.resolver.blockList ?? [],
+  // Other builds come and go there, which ends the bundler if it watches them.
+  /\/\.cache\//,
+  // Pages such as the gallery of controls are for development and tests.
+  process.env.DEV_PAGES ? [] : /src\/routes\/dev\//,
+].flat();
 
 module.exports = config;

@@ -4,6 +4,7 @@ import type { Connection, Connections } from './live/connections';
 import type { Faults } from './live/faults';
 import type { Pushes } from './live/pushes';
 import type { Media } from './media';
+import type { CaptchaTokens } from './session/captchaTokens';
 import type { SignInCodes } from './session/codes';
 import type { Tokens } from './session/tokens';
 import type { World } from './world/world';
@@ -18,6 +19,7 @@ export interface Backend {
   pushes: Pushes;
   tokens: Tokens;
   codes: SignInCodes;
+  captchaTokens: CaptchaTokens;
   /** Notes what breaks the protocol, or went wrong here. */
   complain(line: string): void;
   noteRequest(connection: Connection, type: string, payload: unknown): void;

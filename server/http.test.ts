@@ -103,3 +103,13 @@ test('pages that the conversations link to have a preview, others have none', as
   expect(preview.image).toMatch(/^\/media\/photo\/lake-sunset/);
   expect(await unfurl('https://example.org/')).toEqual({ ok: false });
 });
+
+test('a new message has a sound, where the app looks for it by default', async () => {
+  const sound = await fetch(`${server.url}/sounds/notification.mp3`);
+  const bytes = Buffer.from(await sound.arrayBuffer());
+  expect(sound.headers.get('content-type')).toBe('audio/wav');
+  expect([bytes.toString('latin1', 0, 4), bytes.readUInt32LE(4)]).toEqual([
+    'RIFF',
+    bytes.length - 8,
+  ]);
+});

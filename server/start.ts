@@ -27,6 +27,7 @@ import { checkHandshake, closeConnection, openConnection } from './live/session'
 import { resolveMedia, sendMessage } from './live/talk';
 import { Media } from './media';
 import { serveRequests } from './requests/receive';
+import { CaptchaTokens } from './session/captchaTokens';
 import { SignInCodes } from './session/codes';
 import { KeptState } from './session/keptState';
 import { Tokens } from './session/tokens';
@@ -101,6 +102,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     pushes: new Pushes(),
     tokens: new Tokens(kept.signingKey, options.tokenLifeSeconds ?? TOKEN_LIFE_SECONDS),
     codes: new SignInCodes(),
+    captchaTokens: new CaptchaTokens(),
     accountChanged: () => kept.save(world),
     complain: (line) => {
       complaints.push(line);

@@ -3,9 +3,11 @@ import { setTimeout as sleep } from 'node:timers/promises';
 
 import type { Backend } from '../backend';
 import { anyRecord, Malformed } from '../check';
+import { notificationSound } from '../notificationSound';
 import { readJson, sendBytes, sendNothing } from './answer';
 import { api } from './api';
 import { bundledPage } from './bundler';
+import { answerCaptcha } from './captcha';
 import { runCommand } from './devFaults';
 import { pageServer } from './page';
 import { answerUnfurl } from './unfurl';
@@ -50,6 +52,8 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
       if (!file) return sendNothing(response, 404);
       return sendBytes(request, response, file, { 'Cache-Control': 'public, max-age=86400' });
     }
+    if (path === '/sounds/notification.mp3') return sendBytes(request, response, notificationSound);
+    if (/^\/webview(\/|$)/.test(path)) return answerCaptcha(backend, request, response);
     if (path === '/unfurl') return answerUnfurl(response, new URL(url, 'http://here').searchParams);
     if (serveBundled) return serveBundled(request, response);
     if (method !== 'GET' && method !== 'HEAD') return sendNothing(response, 405);

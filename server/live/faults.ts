@@ -4,6 +4,8 @@ import type { Connections } from './connections';
 export class Faults {
   /** How long everything that leaves the server is under way. */
   latencyMs = 0;
+  /** The captcha's page comes, but never shows its widget. */
+  captchaIsBlank = false;
 
   private readonly replies = new Map<string, object[]>();
   private readonly held = new Map<string, (() => void)[]>();
@@ -51,6 +53,7 @@ export class Faults {
 
   clear() {
     this.latencyMs = 0;
+    this.captchaIsBlank = false;
     this.replies.clear();
     this.dropped.clear();
     this.doubled.clear();

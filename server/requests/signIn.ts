@@ -14,14 +14,15 @@ const isPlayNumber = (number: string) => number.startsWith('+70');
 const fieldError = (key: string, message: string) => refusal({ key, message });
 
 const sendCode = (
-  { codes }: Caller['backend'],
+  { codes, captchaTokens }: Caller['backend'],
   number: string,
   mode: DeliveryMode,
   captcha = '',
 ) => {
   if (!isPlayNumber(number)) return fieldError('phone', 'error_invalid_format');
   const { smsAllowed, callAllowed, needCaptcha } = codes.limitsOf(number);
-  const isAllowed = mode === 'SMS' ? smsAllowed && (!needCaptcha || captcha) : callAllowed;
+  const isAllowed =
+    mode === 'SMS' ? smsAllowed && (!needCaptcha || captchaTokens.redeem(captcha)) : callAllowed;
   // An empty list makes the client ask for the limits and explain them.
   if (!isAllowed) return refusal();
   codes.send(number, mode);

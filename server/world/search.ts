@@ -15,7 +15,9 @@ const fits = (text: string, query: string) => {
 };
 
 export const peopleNamed = ({ people }: World, query: string): Person[] =>
-  [...people.values()].filter(({ name, lastname }) => fits(`${name} ${lastname}`, query));
+  [...people.values()].filter(({ name, lastname, handle = '' }) =>
+    fits(`${name} ${lastname} ${handle}`, query),
+  );
 
 export const channelsNamed = ({ channels }: World, query: string): Channel[] =>
   [...channels.values()].filter(({ title, handle = '' }) => fits(`${title} ${handle}`, query));

@@ -28,6 +28,8 @@ export const buildConfig = (manifest: Manifest, origin: string) => {
   const settings = withManifest(extra, {
     socketUrl,
     smartCaptchaSiteKey: '',
+    /** The page of the captcha service that apps show. */
+    smartCaptchaUrl: `${origin}/webview`,
     /** Empty: no link previews. */
     apiBaseUrl: '',
     webBaseUrl: `${origin}/chat`,

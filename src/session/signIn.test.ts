@@ -11,6 +11,7 @@ const openApp = async (storage?: Map<string, string>) => {
     ...(await import('./signIn')),
     ...(await import('./signInTexts')),
     ...(await import('./invitations/redeemAndEnter')),
+    ...(await import('@/lib/config')),
   });
   const app = await startClient(server, load, storage);
   apps.push(app);
@@ -74,8 +75,13 @@ test('a refused code is explained', async () => {
 
   const captcha = await dispatch(api.captchaRequired('+70000000010'));
   expect(captcha).toEqual({ siteKey: 'local' });
-  expect(await dispatch(api.requestCode('+70000000010', 'sms', 'passed'))).toBe(true);
+  const passed = await fetch(`${server.url}/webview/pass`, { method: 'POST' });
+  const { token } = await passed.json();
+  const requestWith = (proof: string) => dispatch(api.requestCode('+70000000010', 'sms', proof));
+  expect(await requestWith('made up')).toBe(false);
+  expect(await requestWith(token)).toBe(true);
   expect(auth()).toMatchObject({ phase: 'codeSent', error: null });
+  expect(await requestWith(token)).toBe(false);
 
   // Limits that say nothing don't explain anything either.
   server.faults.answerNext('getPhoneLimits', { status: true });
@@ -134,6 +140,16 @@ test('by invitation only, a key lets the new user in', async () => {
   expect(await dispatch(api.redeemAndEnter('zzzz-zzzz'))).toBe(false);
   expect(auth().error).toBe('Неверный ключ приглашения');
   Messenger.disconnect();
+  server.faults.holdAnswers('redeemInviteKey');
+  const accepted = dispatch(api.redeemAndEnter('aaaa-2222'));
+  const arrived = { inviteKey: 'aaaa-2222' };
+  await vi.waitFor(() => expect(server.received.at(-1)?.payload).toMatchObject(arrived));
+  Object.assign(api.config, { socketUrl: 'http://127.0.0.1:9' });
+  server.faults.clear();
+  expect(await accepted).toBe(true);
+  expect(auth()).toMatchObject({ phase: 'inviteRequired', error: api.NETWORK_ERROR });
+
+  Object.assign(api.config, { socketUrl: server.url });
   expect(await dispatch(api.redeemAndEnter('aaaa-2222'))).toBe(true);
   await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
   expect(storage.get('secure:auth_jwt')).toBe(auth().jwt);

@@ -1,4 +1,3 @@
-import { Stack } from 'expo-router';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
@@ -10,6 +9,7 @@ import { ActionSheetProvider } from '@/ui/sheet';
 import { TextScaleProvider } from '@/ui/text';
 import { ThemeProvider } from '@/ui/theme';
 
+import { Gate } from './Gate';
 import { startUp } from './startUp';
 import { ThemedStatusBar } from './ThemedStatusBar';
 
@@ -26,7 +26,7 @@ export function RootLayout() {
               <TextScaleProvider>
                 <ThemedStatusBar />
                 <ActionSheetProvider>
-                  <Stack screenOptions={{ headerShown: false }} />
+                  <Gate />
                 </ActionSheetProvider>
               </TextScaleProvider>
             </ThemeProvider>

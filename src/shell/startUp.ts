@@ -6,9 +6,12 @@ import { attachForegroundResync } from '@/sync/foregroundResync';
 import { attachPersistCache } from '@/sync/persistCache';
 import { attachSocketBridge } from '@/sync/socketBridge';
 
+import { installErrorGuard } from './errorGuard';
+
 /** Ties everything that lives as long as the process to the store; runs once, before anything is drawn. */
 export const startUp = (store: AppStore) => {
   initClientLog(() => store.getState().auth.jwt);
+  installErrorGuard();
   attachSocketBridge(store);
   attachPersistCache(store);
   attachForegroundResync(store);

@@ -1,6 +1,6 @@
 import type { ChatPreview } from '@/chats/types';
 import type { Message } from '@/messages/types';
-import type { ChatType } from '@/store/chatKey';
+import type { ChatKey, ChatType } from '@/store/chatKey';
 
 const ANNA = 42;
 const NOW = 1_800_000_000;
@@ -45,6 +45,7 @@ const start = async (disk = new Disk()) => {
   vi.doMock('@/platform/keyValueStore', () => ({ keyValueStore: disk }));
   const { createStore } = await import('@/store/store');
   const { authActions } = await import('@/session/slice');
+  const { chatMemberActions } = await import('@/chats/member/slice');
   const { chatsActions } = await import('@/chats/slice');
   const { messagesActions } = await import('@/messages/slice');
   const { rememberCursors } = await import('./catchUp/cursors');
@@ -72,6 +73,10 @@ const start = async (disk = new Disk()) => {
       store.dispatch(
         messagesActions.historyLoaded({ chatKey: `user:${id}`, messages, hasMore: false }),
       ),
+    mark(keys: ChatKey[]) {
+      store.dispatch(chatMemberActions.setPinnedKeys(keys));
+      store.dispatch(chatMemberActions.setMutedKeys(keys));
+    },
     reconnect: () => rememberCursors(store),
     receive: (id: number, received: Message) =>
       store.dispatch(messagesActions.received({ chatKey: `user:${id}`, message: received })),
@@ -109,6 +114,21 @@ test('a new run begins where the last one ended', async () => {
   expect(chats.previews.get('user:3')).toEqual({ id: 1, date: NOW });
   expect(messages.byChat.get('user:7')).toMatchObject({ ids: [1, 2], loaded: true, hasMore: true });
   expect(messages.byChat.size).toBe(1);
+});
+
+test('pinned and muted chats are so from the start, however far down they are in time', async () => {
+  const first = await start();
+  first.list(Array.from({ length: 40 }, (_, i) => i + 1));
+  first.mark(['user:40', 'user:3']);
+  await first.leave();
+
+  const { hydrate, store } = await start(new Disk(first.disk.entries));
+  await hydrate();
+  const { chats, chatMember } = store.getState();
+  expect(chats.items.size).toBe(30);
+  expect(chats.items.get('user:40')).toBeDefined();
+  expect(Object.keys(chatMember.pinned)).toEqual(['user:3', 'user:40']);
+  expect(Object.keys(chatMember.muted)).toEqual(['user:3', 'user:40']);
 });
 
 test('only what has changed is written, at most every one and a half seconds', async () => {

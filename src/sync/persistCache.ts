@@ -1,6 +1,7 @@
 /** Keeps the chat list and the newest messages on the device, so that the app has them before it connects. */
 import { AppState } from 'react-native';
 
+import { chatMemberActions } from '@/chats/member/slice';
 import { chatsActions } from '@/chats/slice';
 import { unreadActions } from '@/chats/unread/slice';
 import { isEqual } from '@/lib/isEqual';
@@ -105,6 +106,9 @@ const load = async (dispatch: AppDispatch, userId: number) => {
   if (!index || isBlocked) return;
   const { items, rooms, channels, bots, previews, users, unreadByChat, savedAt, tailKeys } = index;
   dispatch(usersActions.upsertMany(users));
+  // Before the chats: they must not change their places a moment later.
+  dispatch(chatMemberActions.setMutedKeys(index.mutedKeys));
+  dispatch(chatMemberActions.setPinnedKeys(index.pinnedKeys));
   dispatch(chatsActions.hydrated({ items, rooms, channels, bots, previews }));
   dispatch(unreadActions.hydrated(unreadByChat));
   dispatch(unreadActions.hydratedChannels(channels));

@@ -27,7 +27,9 @@ export const startApp = async (): Promise<App> => {
       const context = await browser.newContext({ viewport: PHONE, locale: 'ru-RU', ...options });
       const page = await context.newPage();
       page.on('console', (message) => {
-        if (['error', 'warning'].includes(message.type())) troubles.push(message.text());
+        // The browser itself complains when a test takes the network away.
+        const isOwn = !message.text().includes('ERR_INTERNET_DISCONNECTED');
+        if (isOwn && ['error', 'warning'].includes(message.type())) troubles.push(message.text());
       });
       page.on('pageerror', (error) => troubles.push(String(error)));
       await page.goto(server.url + path);

@@ -1,5 +1,5 @@
 /** What a push announces, read from its data, whose values may all come as texts. */
-import { chatSurfaceRoute } from '@/chats/chatSurfaceRoute';
+import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
 import type { NotificationData } from '@/platform/notifications.types';
 import type { ChatRef, ChatType } from '@/store/chatKey';
 

@@ -51,6 +51,20 @@ export const handleFormState = (
   return { dirty, localError, canSave };
 };
 
+const USERNAME_ERRORS = new Map([
+  ['INVALID', 'Латиница, цифры и _, 5–32 символа, начиная с буквы — без _ в конце и подряд'],
+  ['RESERVED', 'Это имя зарезервировано'],
+  ['BOT_SUFFIX', 'Суффикс _bot — только для ботов'],
+  ['RATE_LIMITED', 'Слишком много проверок подряд — подождите минуту'],
+  ['TAKEN', 'Уже занято'],
+  ['NETWORK', 'Нет связи с сервером'],
+  ['UNAUTHORIZED', 'Сессия истекла — перезайдите в приложение'],
+  ['INTERNAL', 'Сервер временно недоступен, попробуйте ещё раз'],
+  ['UNKNOWN', 'Не удалось сохранить'],
+]);
+
+export const usernameErrorText = (code: string) => USERNAME_ERRORS.get(code) ?? code;
+
 const CHANNEL_ERRORS = new Map([
   ['INVALID', 'Недопустимое имя'],
   ['RESERVED', 'Это имя зарезервировано'],

@@ -1,6 +1,7 @@
 import {
   claimInvitePrefillReport,
   consumePendingInviteKey,
+  onPendingInviteKey,
   peekPendingInviteKey,
   setPendingInviteKey,
 } from './pendingKey';
@@ -15,4 +16,14 @@ test('each screen reports a remembered key once', () => {
   expect(consumePendingInviteKey()).toBe('BBBB3333');
   expect(peekPendingInviteKey()).toBeNull();
   expect(claimInvitePrefillReport('register')).toBe(false);
+});
+
+test('an open screen hears of a key and of its use', () => {
+  const heard: (string | null)[] = [];
+  const stop = onPendingInviteKey(() => heard.push(peekPendingInviteKey()));
+  setPendingInviteKey('AAAA2222');
+  consumePendingInviteKey();
+  stop();
+  setPendingInviteKey('BBBB3333');
+  expect(heard).toEqual(['AAAA2222', null]);
 });

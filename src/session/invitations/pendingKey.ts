@@ -4,19 +4,28 @@ let pendingKey: string | null = null;
 type Screen = 'entry' | 'register';
 
 const reportedBy = new Set<Screen>();
+const listeners = new Set<() => void>();
 
-export const setPendingInviteKey = (key: string) => {
+const put = (key: string | null) => {
   pendingKey = key;
   reportedBy.clear();
+  for (const listener of [...listeners]) listener();
 };
+
+export const setPendingInviteKey = (key: string) => put(key);
 
 export const peekPendingInviteKey = () => pendingKey;
 
 export const consumePendingInviteKey = () => {
   const key = pendingKey;
-  pendingKey = null;
-  reportedBy.clear();
+  put(null);
   return key;
+};
+
+/** Hears of every change, for screens that are already open when a link brings a key. */
+export const onPendingInviteKey = (listener: () => void) => {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
 };
 
 /** True once for each key and screen, so that a prefilled field is reported once. */

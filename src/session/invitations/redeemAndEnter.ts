@@ -3,7 +3,7 @@ import type { AppThunk } from '@/store/types';
 
 import { connectAuthenticated, ensureAnonymous } from '../connect';
 import { sessionMark } from '../sameSession';
-import { NO_SESSION } from '../signInTexts';
+import { NETWORK_ERROR, NO_SESSION } from '../signInTexts';
 import { authActions } from '../slice';
 import { redeemInviteKey } from './requests';
 import { inviteErrorMessage } from './rules';
@@ -25,6 +25,9 @@ export const redeemAndEnter =
     if (!stillSame()) return false;
     if (redeemed.ok) {
       await dispatch(connectAuthenticated(jwt));
+      // A closed gate or a logout takes the token away; otherwise the connection was lost.
+      const isLost = Messenger.getToken() !== null && !Messenger.isConnected();
+      if (isLost) dispatch(authActions.setError(NETWORK_ERROR));
       return true;
     }
     const text = inviteErrorMessage(redeemed.error) ?? 'Не удалось активировать ключ';

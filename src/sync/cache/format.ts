@@ -43,11 +43,15 @@ export interface CacheIndex {
   previews: ByKey<ChatPreview>;
   users: ById<User>;
   unreadByChat: ByKey<number[]>;
+  mutedKeys: ChatKey[];
+  pinnedKeys: ChatKey[];
   /** The chats whose newest messages are kept, each under a key of its own. */
   tailKeys: ChatKey[];
 }
 
 export type CacheTail = Message[];
+
+const asKeys = asListOf(asText as Reader<ChatKey>);
 
 const readIndex = asRecord({
   v: asNumber,
@@ -58,7 +62,7 @@ const readIndex = asRecord({
   previews: asMapOf(asPreview),
   users: asAnyRecord,
   unreadByChat: asMapOf(asListOf(asId)),
-  tailKeys: asListOf(asText as Reader<ChatKey>),
+  tailKeys: asKeys,
 });
 
 const parse = (text: string | null): unknown => {
@@ -73,7 +77,7 @@ export const parseIndex = (text: string | null, userId: number): CacheIndex | nu
   const stored = parse(text);
   const index = readIndex(stored);
   if (index?.v !== CACHE_VERSION || index.userId !== userId) return null;
-  const { savedAt, bots } = stored as Record<string, unknown>;
+  const { savedAt, bots, mutedKeys, pinnedKeys } = stored as Record<string, unknown>;
   const records = readTimeline({ ...index, groups: index.rooms, bots });
   return {
     ...index,
@@ -82,6 +86,9 @@ export const parseIndex = (text: string | null, userId: number): CacheIndex | nu
     channels: records.channels,
     bots: records.bots ?? {},
     users: records.users as CacheIndex['users'],
+    // Absent from what earlier versions wrote.
+    mutedKeys: asKeys(mutedKeys) ?? [],
+    pinnedKeys: asKeys(pinnedKeys) ?? [],
     tailKeys: index.tailKeys.slice(0, MAX_CACHED_CHATS),
   };
 };

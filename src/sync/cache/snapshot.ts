@@ -1,4 +1,5 @@
 import { itemKey } from '@/chats/orderedChats';
+import type { TimelineItem } from '@/chats/types';
 import type { ChatMessages } from '@/messages/chatMessages';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
@@ -30,12 +31,15 @@ const tailOf = (key: ChatKey, chat: ChatMessages | undefined): CacheTail => {
 
 /** The newest chats with what it takes to draw them; none while nobody is signed in. */
 export const buildSnapshot = (state: RootState, savedAt: number): Snapshot | null => {
-  const { auth, chats, messages, unread, users } = state;
+  const { auth, chatMember, chats, messages, unread, users } = state;
   if (auth.userId === null) return null;
-  const items = chats.items
-    .toArray()
-    .filter(({ type }) => type !== 'external-resource')
-    .slice(0, MAX_CACHED_CHATS);
+  const isPinned = (item: TimelineItem) => !!chatMember.pinned[itemKey(item)];
+  const listed = chats.items.toArray().filter(({ type }) => type !== 'external-resource');
+  // The list begins with the pinned ones, however old they are.
+  const items = [...listed.filter(isPinned), ...listed.filter((item) => !isPinned(item))].slice(
+    0,
+    MAX_CACHED_CHATS,
+  );
   const keys = items.map(itemKey);
   const idsOf = (type: ChatType) => items.filter((item) => item.type === type).map(({ id }) => id);
 
@@ -66,6 +70,8 @@ export const buildSnapshot = (state: RootState, savedAt: number): Snapshot | nul
       const ids = unread.byChat.get(key);
       return ids?.length ? [...ids] : undefined;
     }),
+    mutedKeys: keys.filter((key) => chatMember.muted[key]),
+    pinnedKeys: keys.filter((key) => chatMember.pinned[key]),
     tailKeys: keys.filter((key) => key in tails),
   };
   return { index, tails };

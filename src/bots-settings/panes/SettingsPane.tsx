@@ -1,0 +1,35 @@
+import { BotsView } from '@/bots-settings/BotsView';
+import { DeleteAccountView } from '@/bots-settings/DeleteAccountView';
+import { DevicesView } from '@/bots-settings/DevicesView';
+import { EditProfileView } from '@/bots-settings/EditProfileView';
+import { InvitesView } from '@/bots-settings/InvitesView';
+import { CallsView } from '@/calls/CallsView';
+import { ScheduledMessagesView } from '@/messages/ScheduledMessagesView';
+import type { SettingsPaneScreen } from '@/navigation/types';
+
+export interface SettingsPaneProps {
+  screen: SettingsPaneScreen;
+  onBack: () => void;
+}
+
+/** The account view that the right pane of the wide layout shows. */
+export function SettingsPane({ screen, onBack }: SettingsPaneProps) {
+  switch (screen) {
+    case 'invites':
+      return <InvitesView embedded onBack={onBack} />;
+    case 'bots':
+      return <BotsView embedded onBack={onBack} />;
+    case 'devices':
+      return <DevicesView embedded onBack={onBack} />;
+    case 'recentCalls':
+      return <CallsView bottomSafe onBack={onBack} />;
+    case 'editProfile':
+      return <EditProfileView embedded onBack={onBack} />;
+    case 'scheduled':
+      return <ScheduledMessagesView embedded onBack={onBack} />;
+    case 'deleteAccount':
+      return <DeleteAccountView embedded onBack={onBack} />;
+    default:
+      return null;
+  }
+}

@@ -1,0 +1,69 @@
+import { signedIn } from '../../test/signedIn';
+import { chatsActions } from '@/chats/slice';
+
+import { fetchBotInfo, searchBotsByHandle } from './requests';
+
+const BOT = 301;
+
+let app: Awaited<ReturnType<typeof signedIn>>;
+beforeEach(async () => {
+  app = await signedIn(1);
+});
+afterEach(() => app.close());
+
+const stored = () => app.state().chats.bots[BOT];
+
+test('a bot is looked up; only its commands are lost when the server leaves them out', async () => {
+  const { dispatch, server, sent } = app;
+  expect(await dispatch(fetchBotInfo(BOT, { opening: true }))).toBe('found');
+  expect(await dispatch(fetchBotInfo(BOT))).toBe('found');
+  expect(sent('getBotInfo')).toEqual([{ botId: BOT, opening: true }, { botId: BOT }]);
+  const full = stored()!;
+  expect(full).toMatchObject({ name: 'Поливайка', handle: 'polivaika_bot', verified: false });
+  expect(full.commands).toContainEqual({ command: 'help', description: 'Что я умею' });
+
+  const commands = [null, { command: 5 }, { command: 'go', description: 7 }];
+  const bot = { id: BOT, handle: null, about: 'Поливает', description: {}, commands };
+  server.faults.answerNext('getBotInfo', { status: true, bot });
+  await dispatch(fetchBotInfo(BOT));
+  const changed = { ...full, about: 'Поливает', commands: [{ command: 'go', description: '' }] };
+  expect(stored()).toEqual(changed);
+
+  server.faults.answerNext('getBotInfo', { status: true, bot: { id: BOT } });
+  await dispatch(fetchBotInfo(BOT));
+  expect(stored()).toEqual({ ...changed, commands: [] });
+});
+
+test.each([
+  ['notFound', { status: true }],
+  ['failed', { status: 1 }],
+  ['failed', { status: false, bot: { id: BOT, name: 'Нет' } }],
+  ['failed', { bot: { id: BOT, name: 'Нет' } }],
+  ['failed', { status: true, bot: { name: 'Нет' } }],
+])('a lookup ends as "%s" after %j', async (outcome, reply) => {
+  app.server.faults.answerNext('getBotInfo', reply);
+  expect(await app.dispatch(fetchBotInfo(BOT))).toBe(outcome);
+  expect(stored()).toBeUndefined();
+});
+
+test('bots are found by their handle, and only those without a name are looked up', async () => {
+  const { dispatch, server, sent } = app;
+  const results = [
+    { kind: 'user', id: 1, handle: 'polina' },
+    { kind: 'bot', id: 55, handle: 'poet_bot' },
+    { kind: 'bot', id: BOT, handle: 'polivaika_bot' },
+    { kind: 'bot', id: 56, handle: 'pogoda_bot' },
+  ];
+  dispatch(chatsActions.botInfoLoaded({ botId: 55, name: 'Поэт', avatar: '/poet.png' }));
+  server.faults.answerNext('searchHandles', { status: true, results });
+  const found = await dispatch(searchBotsByHandle('po'));
+  expect(found).toMatchObject([
+    { id: 55, display_name: 'Поэт', photo_small: '/poet.png', handle: 'poet_bot', kind: 'bot' },
+    { id: BOT, display_name: 'Поливайка' },
+    { id: 56, display_name: '@pogoda_bot', photo_small: '' },
+  ]);
+  expect(sent('getBotInfo').map(({ botId }) => botId)).toEqual([BOT, 56]);
+
+  expect(await dispatch(searchBotsByHandle(' '))).toEqual([]);
+  expect(sent('searchHandles')).toHaveLength(1);
+});

@@ -1,0 +1,83 @@
+import Constants from 'expo-constants';
+import { ScrollView, StyleSheet } from 'react-native';
+
+import { inAppNotifyActions } from '@/chats/notify/slice';
+import { saveSoundEnabled } from '@/chats/notify/soundSetting';
+import { warnBg } from '@/lib/warnBg';
+import { logout } from '@/session/logout';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { Screen, useContentCap } from '@/ui';
+import { Button } from '@/ui/controls/Button';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+import { Card } from './Card';
+import { OwnProfile } from './OwnProfile';
+import { SwitchRow } from './SwitchRow';
+import { TextSizes } from './TextSizes';
+import { ThemeModes } from './ThemeModes';
+import { usePushSwitch } from './usePushSwitch';
+
+const version = Constants.expoConfig?.version;
+
+export function SettingsScreen() {
+  const dispatch = useAppDispatch();
+  const column = useContentCap();
+  const { pushEnabled, pushBusy, togglePush } = usePushSwitch();
+  const soundEnabled = useAppSelector(({ inAppNotify }) => inAppNotify.soundEnabled);
+
+  const toggleSound = (value: boolean) => {
+    dispatch(inAppNotifyActions.setSoundEnabled(value));
+    saveSoundEnabled(value).catch((error) => warnBg('settings.sound', error));
+  };
+
+  return (
+    <Screen edges={['top']} maxWidth={null}>
+      <ScrollView contentContainerStyle={[column, styles.column]}>
+        <OwnProfile />
+        <Card>
+          <SwitchRow
+            icon="bell"
+            label="Уведомления"
+            value={pushEnabled}
+            busy={pushBusy}
+            onChange={togglePush}
+          />
+          <SwitchRow
+            icon="volume-2"
+            label="Звук уведомлений"
+            value={soundEnabled}
+            onChange={toggleSound}
+            divided
+          />
+        </Card>
+        <Card title="Оформление">
+          <ThemeModes />
+        </Card>
+        <Card title="Размер текста">
+          <TextSizes />
+        </Card>
+        <Card>
+          <Button
+            label="Выйти"
+            kind="text"
+            color="danger"
+            onPress={() => void dispatch(logout())}
+          />
+        </Card>
+        {version && (
+          <Text variant="caption" muted style={styles.version}>
+            v{version}
+          </Text>
+        )}
+      </ScrollView>
+    </Screen>
+  );
+}
+
+const { space } = theme;
+
+const styles = StyleSheet.create({
+  column: { gap: space.xl, paddingHorizontal: space.lg, paddingBottom: space.xl },
+  version: { textAlign: 'center' },
+});

@@ -1,0 +1,1 @@
+export { NotBuiltYet as NewStoryScreen } from '@/ui/layout/NotBuiltYet';

@@ -1,0 +1,1 @@
+export { NotBuiltYet as StoryGalleryScreen } from '@/ui/layout/NotBuiltYet';

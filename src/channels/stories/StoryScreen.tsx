@@ -1,0 +1,1 @@
+export { NotBuiltYet as StoryScreen } from '@/ui/layout/NotBuiltYet';

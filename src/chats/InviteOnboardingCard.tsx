@@ -1,0 +1,67 @@
+import { useRouter } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+
+import { IconButton } from '@/ui/controls';
+import { Button } from '@/ui/controls/Button';
+import { Text } from '@/ui/text';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { Folding } from './Folding';
+import { useInviteOnboarding } from './useInviteOnboarding';
+
+/** Greets a user who has just registered and leads to their invitations. */
+export function InviteOnboardingCard() {
+  const router = useRouter();
+  const styles = useThemedStyles(createStyles);
+  const { visible, inviterName, finish } = useInviteOnboarding();
+  return (
+    <Folding open={visible}>
+      <View style={styles.card}>
+        {inviterName && (
+          <Text variant="caption" muted style={styles.besideClose}>
+            Вас пригласил(а) {inviterName}
+          </Text>
+        )}
+        <Text variant="title" weight="bold" style={styles.besideClose}>
+          У вас 5 приглашений
+        </Text>
+        <Text variant="preview" muted style={styles.text}>
+          Зелори — по приглашениям. Ключи не пополняются — подарите их тем, кого хотите видеть
+          рядом.
+        </Text>
+        <Button
+          label="Мои приглашения"
+          icon="gift"
+          onPress={() => {
+            finish('done');
+            router.push('/(app)/invites');
+          }}
+        />
+        <IconButton
+          name="x"
+          size={20}
+          color="textMuted"
+          accessibilityLabel="Скрыть"
+          onPress={() => finish('dismissed')}
+          style={styles.close}
+        />
+      </View>
+    </Folding>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    card: {
+      gap: space.xs,
+      marginHorizontal: space.lg,
+      marginTop: space.md,
+      marginBottom: space.xs,
+      padding: space.lg,
+      borderRadius: radius.md,
+      backgroundColor: color.accentSoft,
+    },
+    besideClose: { paddingEnd: 32 },
+    text: { marginBottom: space.md },
+    close: { position: 'absolute', top: space.xs, end: space.xs },
+  });

@@ -1,0 +1,181 @@
+import { memo, use, useMemo, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { ChatListRow } from '@/chats/selectors/chatRow';
+import { selectTypingLabel } from '@/chats/typing/selectors';
+import { SavedAvatar } from '@/conversation/SavedAvatar';
+import { Pressable } from '@/platform/Pressable';
+import { useAppSelector } from '@/store/hooks';
+import { Avatar, Badge, Icon } from '@/ui/controls';
+import { formatChatTime } from '@/ui/format/time';
+import { Text, useTypeScale } from '@/ui/text';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { PinIcon } from './PinIcon';
+import { TodayContext } from './today';
+
+export interface ChatListItemProps {
+  row: ChatListRow;
+  onPress: () => void;
+  onLongPress?: () => void;
+}
+
+/** A chat as a row of a list: the chat list itself, and where a message can be forwarded to. */
+export const ChatListItem = memo(function ChatListItem({
+  row,
+  onPress,
+  onLongPress,
+}: ChatListItemProps) {
+  const styles = useThemedStyles(createStyles);
+  const line = useLineHeights();
+  const hasCall = useAppSelector(({ calls }) => !!calls.activeByChat[row.key]);
+  const typing = useTypingLabel(row);
+  const today = use(TodayContext);
+
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      onLongPress={onLongPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Picture row={row} />
+      <View style={styles.text}>
+        <View style={styles.line}>
+          <Text variant="title" numberOfLines={1} style={[styles.stretch, line.title]}>
+            {row.title}
+          </Text>
+          {row.pinned && <PinIcon size={16} />}
+          {hasCall && <Icon name="phone-call" size={14} color="callAccept" />}
+          {row.muted && <Icon name="bell-off" size={14} color="textMuted" />}
+          <Time key={today} row={row} />
+        </View>
+        <View style={[styles.line, styles.bottomLine]}>
+          {row.previewAuthor && !row.draftText && !typing && (
+            <Avatar uri={row.previewAuthor.avatar} name={row.previewAuthor.name} size={16} />
+          )}
+          <Text variant="preview" muted numberOfLines={1} style={[styles.stretch, line.preview]}>
+            {typing ? (
+              <Text variant="preview" color="accent">
+                {typing}
+              </Text>
+            ) : (
+              previewOf(row)
+            )}
+          </Text>
+          {row.hasMentions && (
+            <View role="img" accessibilityLabel="есть упоминание" style={styles.mention}>
+              <Text variant="caption" weight="medium" color="onAccent">
+                @
+              </Text>
+            </View>
+          )}
+          <Badge count={row.unreadCount} />
+        </View>
+      </View>
+    </Pressable>
+  );
+});
+
+/** Keeps its height in a browser, too. */
+const NO_TEXT = '\u00A0';
+
+/** Line breaks would hide all that follows them, and the rest of a long text costs the phone time for nothing. */
+const inOneLine = (text: string) => text.trim().slice(0, 200).replace(/\s+/g, ' ');
+
+const previewOf = ({ draftText, previewAuthor, preview }: ChatListRow): ReactNode => {
+  if (draftText) {
+    return (
+      <>
+        <Text variant="preview" color="danger">
+          {'Черновик: '}
+        </Text>
+        {inOneLine(draftText)}
+      </>
+    );
+  }
+  return (
+    <>
+      {previewAuthor && <Text variant="preview">{previewAuthor.name}: </Text>}
+      {inOneLine(preview) || NO_TEXT}
+    </>
+  );
+};
+
+function Picture({ row }: { row: ChatListRow }) {
+  const styles = useThemedStyles(createStyles);
+  const isPerson = row.chatType === 'user' && !row.saved;
+  const online = useAppSelector(({ presence }) => isPerson && !!presence.online.get(row.chatId));
+  if (row.saved) return <SavedAvatar size={PICTURE} />;
+  return (
+    <View>
+      <Avatar
+        uri={row.avatar}
+        name={row.title}
+        size={PICTURE}
+        fallbackIcon={row.isBot ? 'cpu' : undefined}
+      />
+      {online && <View style={styles.online} />}
+    </View>
+  );
+}
+
+function Time({ row }: { row: ChatListRow }) {
+  return (
+    <Text variant="caption" color={row.unreadCount > 0 ? 'accentBlue' : 'textMuted'}>
+      {formatChatTime(row.previewDate)}
+    </Text>
+  );
+}
+
+const useTypingLabel = ({ key, isGroup }: ChatListRow) =>
+  useAppSelector(useMemo(() => selectTypingLabel(key, isGroup), [key, isGroup]));
+
+/** Every row is as high as the next one, whatever letters and emoji its texts hold. */
+const useLineHeights = () => {
+  const { title, preview } = useTypeScale();
+  return { title: { lineHeight: lineHeight(title) }, preview: { lineHeight: lineHeight(preview) } };
+};
+
+const lineHeight = (fontSize: number) => Math.round(fontSize * 1.25);
+
+const PICTURE = 40;
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingStart: space.lg },
+    pressed: { backgroundColor: color.overlay },
+    text: {
+      flex: 1,
+      gap: 3,
+      paddingVertical: 10,
+      paddingEnd: space.lg,
+      borderBottomWidth: StyleSheet.hairlineWidth,
+      borderBottomColor: color.border,
+    },
+    line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+    // As high as a badge, so that the row keeps its height when one comes.
+    bottomLine: { minHeight: 20 },
+    stretch: { flex: 1 },
+    mention: {
+      minWidth: 20,
+      height: 20,
+      // The sign hangs below the line.
+      paddingBottom: 2,
+      borderRadius: radius.full,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: color.accent,
+    },
+    online: {
+      position: 'absolute',
+      end: -2,
+      bottom: -2,
+      width: 14,
+      height: 14,
+      borderRadius: radius.full,
+      borderWidth: 2,
+      borderColor: color.surface,
+      backgroundColor: color.online,
+    },
+  });

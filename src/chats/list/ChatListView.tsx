@@ -1,0 +1,155 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+
+import {
+  loadMutedChats,
+  loadPinnedChats,
+  setChatMuted,
+  setChatPinned,
+} from '@/chats/member/requests';
+import type { ChatListRow } from '@/chats/selectors/chatRow';
+import { loadTimeline } from '@/chats/timeline';
+import { useTypingSweep } from '@/chats/typing/useTypingSweep';
+import type { ChatKey, ChatType } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { RowList } from '@/ui/list/RowList';
+import { Text } from '@/ui/text';
+import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import type { RowActionsHandle } from './ChatRowActions';
+import { ChatRow, type ChatRowHandlers } from './ChatRow';
+import { SwipeArea } from './SwipeArea';
+import { TodayContext, useToday } from './today';
+import { useCalmChatList } from './useCalmChatList';
+import { useDeleteChat } from './useDeleteChat';
+import { useRowMenu } from './useRowMenu';
+
+export interface ChatListViewProps {
+  /** Keeps its identity: all rows are drawn again when it changes. */
+  onSelect: ChatRowHandlers['onSelect'];
+  /** The chat that is open beside the list. */
+  selectedKey: ChatKey | null;
+}
+
+export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
+  const dispatch = useAppDispatch();
+  const styles = useThemedStyles(createStyles);
+  const rows = useCalmChatList();
+  const today = useToday();
+  const onLongPress = useRowMenu();
+  const onDelete = useDeleteChat();
+  const openRow = useOneOpenRow();
+  const refresh = useRefresh();
+  useMarks();
+  useTypingSweep();
+
+  const onTogglePin = useCallback(
+    (chatId: number, chatType: ChatType, pinned: boolean) =>
+      void dispatch(setChatPinned(chatId, chatType, !pinned)),
+    [dispatch],
+  );
+  const onToggleMute = useCallback(
+    (chatId: number, chatType: ChatType, muted: boolean) =>
+      void dispatch(setChatMuted(chatId, chatType, !muted)),
+    [dispatch],
+  );
+  const renderRow = useCallback(
+    (row: ChatListRow) => (
+      <ChatRow
+        row={row}
+        selected={row.key === selectedKey}
+        selectedStyle={styles.selected}
+        onSelect={onSelect}
+        onLongPress={onLongPress}
+        onTogglePin={onTogglePin}
+        onToggleMute={onToggleMute}
+        onDelete={onDelete}
+        {...openRow}
+      />
+    ),
+    [selectedKey, styles, onSelect, onLongPress, onTogglePin, onToggleMute, onDelete, openRow],
+  );
+
+  return (
+    <TodayContext value={today}>
+      <SwipeArea>
+        <RowList
+          items={rows}
+          keyOf={keyOf}
+          renderRow={renderRow}
+          empty={<NoChats />}
+          {...refresh}
+          keyboardDismissMode="on-drag"
+        />
+      </SwipeArea>
+    </TodayContext>
+  );
+}
+
+const keyOf = ({ key }: ChatListRow) => key;
+
+function NoChats() {
+  const { color } = useTheme();
+  const styles = useThemedStyles(createStyles);
+  const loaded = useAppSelector(({ chats }) => chats.loaded);
+  return (
+    <View style={styles.empty}>
+      {loaded ? (
+        <>
+          <Text variant="title" weight="bold">
+            Пока нет чатов
+          </Text>
+          <Text muted>Начните новый чат</Text>
+        </>
+      ) : (
+        <ActivityIndicator color={color.accent} />
+      )}
+    </View>
+  );
+}
+
+/** Asks which chats are muted and pinned, again after every reconnect. */
+const useMarks = () => {
+  const dispatch = useAppDispatch();
+  const isReady = useAppSelector(
+    ({ chats, connection }) => chats.loaded && connection.status === 'connected',
+  );
+  useEffect(() => {
+    if (!isReady) return;
+    void dispatch(loadMutedChats());
+    void dispatch(loadPinnedChats());
+  }, [dispatch, isReady]);
+};
+
+const useRefresh = () => {
+  const dispatch = useAppDispatch();
+  const [refreshing, setRefreshing] = useState(false);
+  const onRefresh = useCallback(async () => {
+    setRefreshing(true);
+    await dispatch(loadTimeline());
+    await Promise.all([dispatch(loadMutedChats()), dispatch(loadPinnedChats())]);
+    setRefreshing(false);
+  }, [dispatch]);
+  return { refreshing, onRefresh };
+};
+
+/** Closes the row whose actions are uncovered as soon as another one uncovers its own. */
+const useOneOpenRow = (): Pick<ChatRowHandlers, 'onWillOpen' | 'onDidClose'> => {
+  const open = useRef<{ key: ChatKey; handle: RowActionsHandle } | null>(null);
+  const [handlers] = useState(() => ({
+    onWillOpen(key: ChatKey, handle: RowActionsHandle) {
+      if (open.current && open.current.key !== key) open.current.handle.close();
+      open.current = { key, handle };
+    },
+    onDidClose(key: ChatKey) {
+      if (open.current?.key === key) open.current = null;
+    },
+  }));
+  return handlers;
+};
+
+const createStyles = ({ color, space }: ThemeTokens) =>
+  StyleSheet.create({
+    selected: { backgroundColor: color.overlay },
+    empty: { paddingTop: 120, alignItems: 'center', gap: space.xs },
+  });

@@ -1,0 +1,68 @@
+import { memo } from 'react';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
+
+import { isDeletableChatType } from '@/chats/deletion/rules';
+import type { ChatListRow } from '@/chats/selectors/chatRow';
+import type { ChatKey, ChatType } from '@/store/chatKey';
+
+import { ChatListItem } from './ChatListItem';
+import { ChatRowActions, type RowActionsHandle } from './ChatRowActions';
+import { rowPropsEqual } from './rowPropsEqual';
+
+/** All of them are the same for every row; they get what they need to know of the chat. */
+export interface ChatRowHandlers {
+  onSelect: (chatId: number, chatType: ChatType) => void;
+  onLongPress: (
+    chatId: number,
+    chatType: ChatType,
+    muted: boolean,
+    pinned: boolean,
+    title: string,
+  ) => void;
+  onTogglePin: (chatId: number, chatType: ChatType, pinned: boolean) => void;
+  onToggleMute: (chatId: number, chatType: ChatType, muted: boolean) => void;
+  onDelete: (chatId: number, chatType: ChatType, title: string) => void;
+  onWillOpen: (key: ChatKey, handle: RowActionsHandle) => void;
+  onDidClose: (key: ChatKey) => void;
+}
+
+export interface ChatRowProps extends ChatRowHandlers {
+  row: ChatListRow;
+  selected: boolean;
+  selectedStyle: StyleProp<ViewStyle>;
+}
+
+/** A chat in the chat list, with what a swipe and a long press offer for it. */
+export const ChatRow = memo(function ChatRow({
+  row,
+  selected,
+  selectedStyle,
+  onSelect,
+  onLongPress,
+  onTogglePin,
+  onToggleMute,
+  onDelete,
+  onWillOpen,
+  onDidClose,
+}: ChatRowProps) {
+  const { key, chatId, chatType, title, muted, pinned } = row;
+  return (
+    <ChatRowActions
+      muted={muted}
+      pinned={pinned}
+      onTogglePin={() => onTogglePin(chatId, chatType, pinned)}
+      onToggleMute={() => onToggleMute(chatId, chatType, muted)}
+      onDelete={isDeletableChatType(chatType) ? () => onDelete(chatId, chatType, title) : undefined}
+      onWillOpen={(handle) => onWillOpen(key, handle)}
+      onDidClose={() => onDidClose(key)}
+    >
+      <View style={selected && selectedStyle}>
+        <ChatListItem
+          row={row}
+          onPress={() => onSelect(chatId, chatType)}
+          onLongPress={() => onLongPress(chatId, chatType, muted, pinned, title)}
+        />
+      </View>
+    </ChatRowActions>
+  );
+}, rowPropsEqual);

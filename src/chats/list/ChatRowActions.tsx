@@ -1,0 +1,74 @@
+import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
+import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { makeMutable, type SharedValue } from 'react-native-reanimated';
+
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { RowActionsPanel, rowActionsWidth, type RowActions } from './RowActionsPanel';
+import { settleRow, useRowTouch } from './SwipeArea';
+
+/** With it the list closes an open row. */
+export interface RowActionsHandle {
+  close: () => void;
+}
+
+export interface ChatRowActionsProps extends RowActions {
+  /** The row has begun to move. */
+  onWillOpen: (handle: RowActionsHandle) => void;
+  onDidClose: () => void;
+  children: ReactNode;
+}
+
+/**
+ * Uncovers buttons when it is dragged to the left. The list has a thousand rows, so one that nobody has
+ * touched is no more than two views; it must lie in a `SwipeArea`.
+ */
+export function ChatRowActions({
+  onWillOpen,
+  onDidClose,
+  children,
+  ...actions
+}: ChatRowActionsProps) {
+  const styles = useThemedStyles(createStyles);
+  const touch = useRowTouch();
+  const [offset, setOffset] = useState<SharedValue<number> | null>(null);
+  const [moved, setMoved] = useState(false);
+  const width = rowActionsWidth(!!actions.onDelete);
+
+  // Phones tell of touches, browsers of pointers.
+  const onTouch = () => {
+    const own = offset ?? makeMutable(0);
+    setOffset(own);
+    touch({ offset: own, width, setMoved });
+  };
+  const close = () => offset && settleRow({ offset, width, setMoved }, 0);
+
+  const willOpen = useEffectEvent(() => onWillOpen({ close }));
+  const didClose = useEffectEvent(() => onDidClose());
+  useEffect(() => {
+    if (!moved) return;
+    willOpen();
+    return () => didClose();
+  }, [moved]);
+
+  return (
+    <View style={[styles.row, swipeable]} onTouchStart={onTouch} onPointerDown={onTouch}>
+      {moved && offset && <RowActionsPanel {...actions} offset={offset} close={close} />}
+      <Animated.View style={[styles.content, offset && { transform: [{ translateX: offset }] }]}>
+        {children}
+        {moved && (
+          <Pressable aria-hidden tabIndex={-1} style={StyleSheet.absoluteFill} onPress={close} />
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+// Browsers take a sideways drag for themselves otherwise.
+const swipeable = { touchAction: 'pan-y' } as ViewStyle;
+
+const createStyles = ({ color }: ThemeTokens) =>
+  StyleSheet.create({
+    row: { overflow: 'hidden' },
+    content: { backgroundColor: color.surface },
+  });

@@ -1,0 +1,61 @@
+import { router } from 'expo-router';
+import { useCallback, useState } from 'react';
+
+import { InviteOnboardingCard } from '@/chats/InviteOnboardingCard';
+import { ChatSearchResults } from '@/chats/search/ChatSearchResults';
+import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
+import { useChatSelection } from '@/navigation/paneSelection';
+import type { PaneSelection } from '@/navigation/types';
+import { SearchField } from '@/people/SearchField';
+import { chatKey, type ChatType } from '@/store/chatKey';
+import { useExpanded } from '@/ui/layout/breakpoint';
+import { Screen } from '@/ui/layout/Screen';
+
+import { ChatListView } from './ChatListView';
+import { OfflineNotice } from './OfflineNotice';
+
+/** The first tab: the chats, and in their place what a search finds. */
+export function ChatsScreen() {
+  const [query, setQuery] = useState('');
+  const expanded = useExpanded();
+  const { selected, select } = useChatSelection();
+
+  const open = useCallback(
+    (id: number, chatType: ChatType) => {
+      if (!expanded) router.navigate(chatSurfaceRoute(chatType, id));
+      else if (chatType === 'channel') select({ kind: 'channel', channelId: id });
+      else select({ kind: 'chat', chatId: id, chatType });
+    },
+    [expanded, select],
+  );
+  const openFound = (id: number, chatType: ChatType) => {
+    open(id, chatType);
+    if (!expanded) setQuery('');
+  };
+
+  return (
+    <Screen edges={NO_EDGES} background="surface">
+      <InviteOnboardingCard />
+      <SearchField
+        value={query}
+        onChangeText={setQuery}
+        placeholder="Поиск чатов, каналов и людей"
+      />
+      {query.trim() ? (
+        <ChatSearchResults query={query} onSelect={openFound} />
+      ) : (
+        <ChatListView onSelect={open} selectedKey={expanded ? keyOfPane(selected) : null} />
+      )}
+      <OfflineNotice />
+    </Screen>
+  );
+}
+
+/** The tab bar keeps clear of the screen's edge. */
+const NO_EDGES: never[] = [];
+
+const keyOfPane = (pane: PaneSelection | null) => {
+  if (pane?.kind === 'chat') return chatKey(pane.chatId, pane.chatType);
+  if (pane?.kind === 'channel') return chatKey(pane.channelId, 'channel');
+  return pane?.kind === 'botInfo' ? chatKey(pane.botId, 'bot') : null;
+};

@@ -1,0 +1,26 @@
+import { act } from 'react';
+
+import { createStore } from '@/store/store';
+
+import { renderHook } from '../../../test/renderHook';
+import { useToday } from './today';
+
+afterEach(() => vi.useRealTimers());
+
+test('a new day is noticed within a minute, and at once when the app comes back', async () => {
+  vi.useFakeTimers({
+    now: new Date(2027, 0, 1, 23, 59, 30),
+    toFake: ['Date', 'setInterval', 'clearInterval'],
+  });
+  const { result, unmount } = await renderHook(createStore(), useToday);
+  const first = result.current;
+  await act(async () => vi.advanceTimersByTime(60_000));
+  const second = result.current;
+  expect(second).not.toBe(first);
+
+  vi.setSystemTime(new Date(2027, 0, 3, 8));
+  await act(async () => void document.dispatchEvent(new Event('visibilitychange')));
+  expect(result.current).not.toBe(second);
+  await unmount();
+  expect(vi.getTimerCount()).toBe(0);
+});

@@ -1,0 +1,88 @@
+import { useCallback, useMemo } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+
+import { selectChatList } from '@/chats/selectors/chatList';
+import { selectMyUserId } from '@/session/selectors';
+import type { ChatType } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
+import { RowList } from '@/ui/list/RowList';
+import { Text } from '@/ui/text';
+import { useTheme } from '@/ui/theme';
+
+import { SearchResult, SectionHeader } from './SearchResult';
+import {
+  type Found,
+  matchingChats,
+  normalizeQuery,
+  type SearchRow,
+  searchRows,
+} from './searchRows';
+import { isServerQuery, useServerSearch } from './useServerSearch';
+
+export interface ChatSearchResultsProps {
+  /** As typed. */
+  query: string;
+  onSelect: (id: number, chatType: ChatType) => void;
+}
+
+const keyOf = (row: SearchRow) =>
+  row.kind === 'header' ? row.title : `${row.kind}:${row.type}:${row.id}`;
+
+/** Takes the place of the chat list while the user searches. */
+export function ChatSearchResults({ query, onSelect }: ChatSearchResultsProps) {
+  const { found, loading } = useServerSearch(query);
+  const rows = useSearchRows(query, found);
+  const renderRow = useCallback(
+    (row: SearchRow) =>
+      row.kind === 'header' ? (
+        <SectionHeader title={row.title} />
+      ) : (
+        <SearchResult {...row} onSelect={onSelect} />
+      ),
+    [onSelect],
+  );
+  return (
+    <RowList
+      // Begins anew with each text: at the top, and with the few rows that show at first.
+      key={normalizeQuery(query)}
+      items={rows}
+      keyOf={keyOf}
+      renderRow={renderRow}
+      empty={isServerQuery(query) ? <NoResults loading={loading} /> : undefined}
+      keyboardDismissMode="on-drag"
+    />
+  );
+}
+
+/** The matching among all chats is worked out only when the chats or the text change. */
+const useSearchRows = (query: string, found: Found) => {
+  const chats = useAppSelector(selectChatList);
+  const ownId = useAppSelector(selectMyUserId);
+  const users = useAppSelector((state) => state.users.entities);
+  const bots = useAppSelector((state) => state.chats.bots);
+  const matches = useMemo(() => matchingChats(chats, query), [chats, query]);
+  return useMemo(
+    () => searchRows({ query, matches, found, ownId, users, bots }),
+    [query, matches, found, ownId, users, bots],
+  );
+};
+
+function NoResults({ loading }: { loading: boolean }) {
+  const { color } = useTheme();
+  return (
+    <View style={styles.empty}>
+      {loading ? (
+        <ActivityIndicator color={color.accent} />
+      ) : (
+        <Text muted style={styles.centred}>
+          Ничего не найдено
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  empty: { alignItems: 'center', paddingTop: 120, paddingHorizontal: 24 },
+  centred: { textAlign: 'center' },
+});

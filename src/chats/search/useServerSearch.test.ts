@@ -1,0 +1,70 @@
+import { act } from 'react';
+
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
+import { useServerSearch } from './useServerSearch';
+
+const REQUESTS = ['globalUserSearch', 'searchHandles', 'searchNativeChannels'];
+
+let app: Awaited<ReturnType<typeof signedIn>>;
+let search: Awaited<ReturnType<typeof renderHook<[string], ReturnType<typeof useServerSearch>>>>;
+
+beforeEach(async () => {
+  app = await signedIn(1);
+  search = await renderHook(app.store, useServerSearch, '');
+});
+afterEach(async () => {
+  await search.unmount();
+  await app.close();
+});
+
+const asked = () => REQUESTS.map((type) => app.sent(type).length);
+const aMoment = () => act(() => new Promise((done) => setTimeout(done, 20)));
+const answered = async (query: string) => {
+  while (search.result.current.found.query !== query) await aMoment();
+  expect(search.result.current.loading).toBe(false);
+};
+const titles = () => {
+  const { people, channels, bots } = search.result.current.found;
+  return [
+    ...people.map(({ display_name }) => display_name),
+    ...channels.map(({ title }) => title),
+    ...bots.map(({ display_name }) => display_name),
+  ];
+};
+
+test('people, channels and bots are found, by name and by handle', async () => {
+  await search.render('в ');
+  expect([asked(), search.result.current.loading]).toEqual([[0, 0, 0], false]);
+
+  await search.render('вет');
+  expect(search.result.current.loading).toBe(true);
+  await answered('вет');
+  expect(titles()).toEqual(['Ольга Ветлугина']);
+
+  await search.render('@pol');
+  await answered('@pol');
+  expect(titles()).toEqual(['Поливайка']);
+  expect(app.sent('searchHandles').at(-1)).toEqual({ prefix: 'pol' });
+  expect(app.sent('searchNativeChannels').at(-1)).toEqual({ query: '@pol' });
+});
+
+test('an answer that was overtaken is dropped, and the one before it stays until the next', async () => {
+  await search.render('вет');
+  await answered('вет');
+
+  app.server.faults.holdAnswers('globalUserSearch');
+  await search.render('тимур');
+  await aMoment();
+  expect([titles(), search.result.current.loading]).toEqual([['Ольга Ветлугина'], true]);
+
+  await search.render('@max');
+  await answered('@max');
+  app.server.faults.releaseAnswers('globalUserSearch');
+  await aMoment();
+  expect(titles()).toEqual(['Максим Дроздов']);
+
+  await search.render('@');
+  expect([titles(), search.result.current.loading]).toEqual([[], false]);
+  expect(asked()).toEqual([2, 4, 3]);
+});

@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+
+import { searchBotsByHandle } from '@/bots-settings/requests';
+import { searchNativeChannels } from '@/channels/requests';
+import { searchUsers, searchUsersByHandle } from '@/people/requests';
+import { botSearchPrefix, handlePrefix, isHandleQuery } from '@/people/searchQuery';
+import { useAppDispatch } from '@/store/hooks';
+import type { AppThunk } from '@/store/types';
+
+import { type Found, normalizeQuery } from './searchRows';
+
+const MIN_LENGTH = 2;
+
+const NOTHING: Found = { query: '', people: [], channels: [], bots: [] };
+
+export const isServerQuery = (query: string) => normalizeQuery(query).length >= MIN_LENGTH;
+
+const searchServer =
+  (query: string): AppThunk<Promise<Found>> =>
+  async (dispatch) => {
+    const [people, bots, channels] = await Promise.all([
+      dispatch(
+        isHandleQuery(query) ? searchUsersByHandle(handlePrefix(query)) : searchUsers(query),
+      ),
+      dispatch(searchBotsByHandle(botSearchPrefix(query))),
+      dispatch(searchNativeChannels(query)),
+    ]);
+    return { query, people, channels, bots };
+  };
+
+/** What was found last stays until the answers to the newest text are all there. */
+export const useServerSearch = (query: string) => {
+  const dispatch = useAppDispatch();
+  const [found, setFound] = useState(NOTHING);
+  const isAsked = isServerQuery(query);
+  if (!isAsked && found !== NOTHING) setFound(NOTHING);
+
+  useEffect(() => {
+    if (!isAsked) return;
+    let isOvertaken = false;
+    void dispatch(searchServer(query)).then((answer) => {
+      if (!isOvertaken) setFound(answer);
+    });
+    return () => {
+      isOvertaken = true;
+    };
+  }, [dispatch, query, isAsked]);
+
+  return { found, loading: isAsked && found.query !== query };
+};

@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react';
+
+import { cacheStorage } from '@/lib/storage';
+import { warnBg } from '@/lib/warnBg';
+import { getUsers } from '@/people/requests';
+import { getInviteConfig, getInviteKeys } from '@/session/invitations/requests';
+import {
+  inviteOnboardingKey,
+  type InviteOnboardingStatus,
+  parseInviteOnboardingStatus,
+  shouldShowInviteOnboarding,
+} from '@/session/invitations/rules';
+import { selectMyUserId } from '@/session/selectors';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+
+interface Card {
+  userId: number;
+  invitedBy?: number;
+  isOver?: true;
+}
+
+/** Whether the invitations still have to be explained to a new user, and who invited them. */
+export const useInviteOnboarding = () => {
+  const dispatch = useAppDispatch();
+  const userId = useAppSelector(selectMyUserId);
+  // The chats are shown from the cache before anything can be asked.
+  const isConnected = useAppSelector(({ connection }) => connection.status === 'connected');
+  const [card, setCard] = useState<Card | null>(null);
+  const inviterName = useAppSelector(
+    ({ users }) => users.entities.get(card?.invitedBy ?? 0)?.name || null,
+  );
+
+  useEffect(() => {
+    if (userId === null || !isConnected) return;
+    let isOver = false;
+    const load = async () => {
+      const status = parseInviteOnboardingStatus(
+        await cacheStorage.get(inviteOnboardingKey(userId)),
+      );
+      if (isOver || status !== 'pending') return;
+      const { enabled: inviteEnabled } = await getInviteConfig();
+      if (isOver || !shouldShowInviteOnboarding({ status, inviteEnabled })) return;
+      setCard((shown) => (shown?.userId === userId ? shown : { userId }));
+      const invitedBy = (await getInviteKeys())?.invitedBy;
+      if (isOver || !invitedBy) return;
+      setCard((shown) => shown && { ...shown, invitedBy });
+      void dispatch(getUsers([invitedBy]));
+    };
+    load().catch((error) => warnBg('inviteOnboarding.load', error));
+    return () => {
+      isOver = true;
+    };
+  }, [dispatch, userId, isConnected]);
+
+  return {
+    visible: card !== null && card.userId === userId && !card.isOver,
+    inviterName,
+    finish(status: Exclude<InviteOnboardingStatus, 'pending'>) {
+      if (!card) return;
+      setCard({ ...card, isOver: true });
+      cacheStorage
+        .set(inviteOnboardingKey(card.userId), status)
+        .catch((error) => warnBg('inviteOnboarding.save', error));
+    },
+  };
+};

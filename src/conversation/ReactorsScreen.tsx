@@ -1,0 +1,1 @@
+export { NotBuiltYet as ReactorsScreen } from '@/ui/layout/NotBuiltYet';

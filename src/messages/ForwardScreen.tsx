@@ -1,0 +1,1 @@
+export { NotBuiltYet as ForwardScreen } from '@/ui/layout/NotBuiltYet';

@@ -1,0 +1,72 @@
+/** Open a screen in the right pane where there is one, and on top of the stack everywhere else. */
+import { useRouter } from 'expo-router';
+
+import { isExpandedNow } from '@/ui/layout/breakpoint';
+
+import { useChatSelection } from './paneSelection';
+import { editorRoute, idRoute } from './routes';
+import type { Address, EditorTarget, PaneSelection } from './types';
+
+interface Origin {
+  /** Tells a profile that going back leads to the conversation. */
+  from?: string;
+}
+
+const useOpen = () => {
+  const router = useRouter();
+  const { selected, select, hasProvider } = useChatSelection();
+
+  return (selection: PaneSelection, route: Address | undefined, { keepsBack = true } = {}) => {
+    if (hasProvider && isExpandedNow())
+      select(keepsBack && selected ? { ...selection, backTo: selected } : selection);
+    else if (route) router.push(route);
+  };
+};
+
+const filled = (params: Record<string, string | undefined>) =>
+  Object.fromEntries(Object.entries(params).filter(([, value]) => value)) as Record<string, string>;
+
+export const useOpenProfile = () => {
+  const open = useOpen();
+  return (userId: number, { handle, from }: { handle?: string } & Origin = {}) =>
+    open(
+      { kind: 'user', userId, handle },
+      idRoute('/(app)/user/[id]', userId, filled({ handle, from })),
+    );
+};
+
+export const useOpenGroupProfile = () => {
+  const open = useOpen();
+  return (roomId: number) => open({ kind: 'group', roomId }, idRoute('/(app)/group/[id]', roomId));
+};
+
+export const useOpenBotCard = () => {
+  const open = useOpen();
+  return (botId: number, { from }: Origin = {}) =>
+    open({ kind: 'botInfo', botId }, idRoute('/(app)/bot-info/[id]', botId, filled({ from })));
+};
+
+export const useOpenChannelInfo = () => {
+  const open = useOpen();
+  return (channelId: number) =>
+    open({ kind: 'channelInfo', channelId }, idRoute('/(app)/channel-info/[id]', channelId));
+};
+
+/** A feed is a place of its own: it never offers a way back to what was there before. */
+export const useOpenChannelFeed = () => {
+  const open = useOpen();
+  return (channelId: number) =>
+    open({ kind: 'channel', channelId }, idRoute('/(app)/channel/[id]', channelId), {
+      keepsBack: false,
+    });
+};
+
+export const useOpenEditor = () => {
+  const open = useOpen();
+  return (editor: EditorTarget) => open({ kind: 'editor', editor }, editorRoute(editor));
+};
+
+export const useOpenEditProfile = () => {
+  const open = useOpen();
+  return () => open({ kind: 'settings', screen: 'editProfile' }, '/(app)/edit-profile');
+};

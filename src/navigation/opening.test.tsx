@@ -1,0 +1,142 @@
+// Where the open functions show things, with a router that only takes notes.
+import { act, Fragment, type ElementType, type ReactNode } from 'react';
+
+import { useOpenChannelFeed, useOpenProfile } from './openFunctions';
+import { ChatSelectionProvider, requestPaneSelection, useChatSelection } from './paneSelection';
+import type { PaneSelection } from './types';
+import { useOpenFromModal } from './useOpenFromModal';
+
+const screen = vi.hoisted(() => ({
+  isExpanded: false,
+  isFocused: true,
+  depth: 2,
+  moves: [] as unknown[][],
+}));
+
+vi.mock('@/ui/layout/breakpoint', () => ({ isExpandedNow: () => screen.isExpanded }));
+vi.mock('expo-router', () => {
+  const names = ['push', 'replace', 'navigate', 'back', 'dismissAll'];
+  const router = Object.fromEntries(
+    names.map((name) => [name, (...args: unknown[]) => void screen.moves.push([name, ...args])]),
+  );
+  const navigation = {
+    isFocused: () => screen.isFocused,
+    getState: () => ({ routes: Array(screen.depth) }),
+  };
+  return { router, useRouter: () => router, useNavigation: () => navigation };
+});
+
+const unmounts: (() => Promise<void>)[] = [];
+
+const mount = async <Result,>(useHook: () => Result, Around: ElementType = Fragment) => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+  const { createRoot } = await vi.importActual<{
+    createRoot(element: Element): { render(node: ReactNode): void; unmount(): void };
+  }>('react-dom/client');
+  const root = createRoot(document.createElement('div'));
+  const result = {} as { current: Result };
+  function Host() {
+    const current = useHook();
+    Object.assign(result, { current });
+    return null;
+  }
+  await act(async () =>
+    root.render(
+      <Around>
+        <Host />
+      </Around>,
+    ),
+  );
+  unmounts.push(() => act(async () => root.unmount()));
+  return result;
+};
+
+const mountTabs = () =>
+  mount(
+    () => ({
+      ...useChatSelection(),
+      openProfile: useOpenProfile(),
+      openFeed: useOpenChannelFeed(),
+    }),
+    ChatSelectionProvider,
+  );
+
+const chat: PaneSelection = { kind: 'chat', chatId: 9, chatType: 'group' };
+const user = (userId: number): PaneSelection => ({ kind: 'user', userId });
+
+beforeEach(() => {
+  Object.assign(screen, { isExpanded: false, isFocused: true, depth: 2, moves: [] });
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  for (const unmount of unmounts.splice(0)) await unmount();
+});
+
+describe('a selection requested without the tabs', () => {
+  test.each([
+    [5000, user(7)],
+    [5001, null],
+  ])('after %i ms', async (wait, selected) => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    requestPaneSelection(user(5));
+    requestPaneSelection(user(7));
+    vi.advanceTimersByTime(wait);
+    expect((await mountTabs()).current.selected).toEqual(selected);
+    expect((await mountTabs()).current.selected).toBeNull();
+  });
+});
+
+test('wide, in the tabs: the pane shows it and remembers the way back, which a feed never has', async () => {
+  screen.isExpanded = true;
+  const tabs = await mountTabs();
+  await act(async () => tabs.current.select(chat));
+  await act(async () => tabs.current.openProfile(5, { handle: 'anna' }));
+  expect(tabs.current.selected).toEqual({ ...user(5), handle: 'anna', backTo: chat });
+  await act(async () => tabs.current.openFeed(201));
+  expect(tabs.current.selected).toEqual({ kind: 'channel', channelId: 201 });
+  expect(screen.moves).toEqual([]);
+});
+
+test('narrow, or on a screen above the tabs: a screen is pushed', async () => {
+  const tabs = await mountTabs();
+  tabs.current.openProfile(5);
+  screen.isExpanded = true;
+  const above = await mount(useOpenProfile);
+  above.current(6, { handle: '', from: 'chat' });
+  expect(screen.moves).toEqual([
+    ['push', { pathname: '/(app)/user/[id]', params: { id: '5' } }],
+    ['push', { pathname: '/(app)/user/[id]', params: { id: '6', from: 'chat' } }],
+  ]);
+  expect(tabs.current.selected).toBeNull();
+});
+
+describe('from a modal', () => {
+  const TABS = '/(app)/(tabs)';
+
+  test.each([
+    // window, screens in the stack, the caller stays: steps, and whether the pane shows it
+    ['narrow', 2, false, [['dismissAll'], ['navigate', '/to']], false],
+    ['narrow', 1, false, [['replace', '/to']], false],
+    ['narrow', 2, true, [['replace', '/to']], false],
+    ['narrow', 1, true, [['replace', '/to']], false],
+    ['wide', 3, false, [['dismissAll']], true],
+    ['wide', 1, false, [['replace', TABS]], true],
+    ['wide', 1, true, [['replace', TABS]], true],
+    ['wide', 2, true, [['back']], true],
+    ['wide', 3, true, [['replace', '/to']], false],
+  ])('%s, %i in the stack, caller stays: %s', async (width, depth, keepCaller, moves, inPane) => {
+    Object.assign(screen, { isExpanded: width === 'wide', depth });
+    const tabs = await mountTabs();
+    const modal = await mount(useOpenFromModal);
+    await act(async () => modal.current(chat, '/to', { keepCaller }));
+    expect(screen.moves).toEqual(moves);
+    expect(tabs.current.selected).toEqual(inPane ? chat : null);
+  });
+
+  test('nothing, once something else is in front', async () => {
+    screen.isFocused = false;
+    const modal = await mount(useOpenFromModal);
+    modal.current(chat, '/to');
+    expect(screen.moves).toEqual([]);
+  });
+});

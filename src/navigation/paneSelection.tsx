@@ -1,0 +1,57 @@
+import { createContext, use, useEffect, useMemo, useState, type ReactNode } from 'react';
+
+import type { PaneSelection } from './types';
+
+type Select = (selection: PaneSelection | null) => void;
+
+interface ChatSelection {
+  selected: PaneSelection | null;
+  select: Select;
+  /** The screen is inside the tabs, so that a selection has a pane to show in. */
+  hasProvider: boolean;
+}
+
+const ChatSelectionContext = createContext<ChatSelection>({
+  selected: null,
+  select: () => {},
+  hasProvider: false,
+});
+
+export const useChatSelection = () => use(ChatSelectionContext);
+
+/** What waited longer would surprise the user. */
+export const PANE_REQUEST_MAX_AGE_MS = 5000;
+
+const mounted = new Set<Select>();
+let parked: { run: () => void; at: number } | null = null;
+
+/** Runs it now, or as soon as the tabs are there; of several that wait, only the last one runs. */
+export const whenTabsAreThere = (run: () => void) => {
+  if (mounted.size) run();
+  else parked = { run, at: Date.now() };
+};
+
+/** For screens outside the tabs. */
+export const requestPaneSelection = (selection: PaneSelection) =>
+  whenTabsAreThere(() => mounted.forEach((select) => select(selection)));
+
+const runParked = () => {
+  const request = parked;
+  parked = null;
+  if (request && Date.now() - request.at <= PANE_REQUEST_MAX_AGE_MS) request.run();
+};
+
+/** Holds what the right pane of the wide layout shows. */
+export function ChatSelectionProvider({ children }: { children: ReactNode }) {
+  const [selected, select] = useState<PaneSelection | null>(null);
+
+  useEffect(() => {
+    mounted.add(select);
+    runParked();
+    return () => void mounted.delete(select);
+  }, []);
+
+  // Every screen in the tabs reads it.
+  const value = useMemo(() => ({ selected, select, hasProvider: true }), [selected]);
+  return <ChatSelectionContext value={value}>{children}</ChatSelectionContext>;
+}

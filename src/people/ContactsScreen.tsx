@@ -1,0 +1,1 @@
+export { NotBuiltYet as ContactsScreen } from '@/ui/layout/NotBuiltYet';

@@ -1,0 +1,1 @@
+export { NotBuiltYet as NewChannelScreen } from '@/ui/layout/NotBuiltYet';

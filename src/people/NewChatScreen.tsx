@@ -1,0 +1,1 @@
+export { NotBuiltYet as NewChatScreen } from '@/ui/layout/NotBuiltYet';

@@ -1,0 +1,1 @@
+export { NotBuiltYet as NewGroupScreen } from '@/ui/layout/NotBuiltYet';

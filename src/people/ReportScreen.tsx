@@ -1,0 +1,1 @@
+export { NotBuiltYet as ReportScreen } from '@/ui/layout/NotBuiltYet';

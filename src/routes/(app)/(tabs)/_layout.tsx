@@ -1,0 +1,3 @@
+export { TabsLayout as default } from '@/shell/tabs/TabsLayout';
+
+export const unstable_settings = { initialRouteName: 'index' };

@@ -1,0 +1,5 @@
+import { CallsView } from '@/calls/CallsView';
+
+export default function CallsScreen() {
+  return <CallsView />;
+}

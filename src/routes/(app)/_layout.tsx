@@ -1,0 +1,3 @@
+export { AppLayout as default } from '@/shell/gates/AppLayout';
+
+export const unstable_settings = { initialRouteName: '(tabs)' };

@@ -1,0 +1,10 @@
+import { useLocalSearchParams } from 'expo-router';
+
+import { BotEditorView } from '@/bots-settings/BotEditorView';
+import { botEditorSeedFromParams } from '@/bots-settings/botEditorRoute';
+import type { Params } from '@/navigation/routeParams';
+
+export default function BotDetailRoute() {
+  const params = useLocalSearchParams<Params>();
+  return <BotEditorView botId={Number(params.id)} seed={botEditorSeedFromParams(params)} />;
+}

@@ -1,0 +1,5 @@
+import { BotsView } from '@/bots-settings/BotsView';
+
+export default function BotsRoute() {
+  return <BotsView />;
+}

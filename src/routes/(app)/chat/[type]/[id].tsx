@@ -1,0 +1,24 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+
+import { chatsActions } from '@/chats/slice';
+import { ConversationView } from '@/conversation/ConversationView';
+import { storyBackOf, type Params } from '@/navigation/routeParams';
+import type { ChatType } from '@/store/chatKey';
+import { useAppDispatch } from '@/store/hooks';
+
+export default function ChatScreen() {
+  const dispatch = useAppDispatch();
+  const params = useLocalSearchParams<Params>();
+  const { type = 'user', handle, start } = params;
+  const chatId = Number(params.id);
+
+  useEffect(() => {
+    if (type === 'bot' && handle)
+      dispatch(chatsActions.rememberBot({ botId: chatId, handle, startPayload: start }));
+  }, [dispatch, type, chatId, handle, start]);
+
+  return (
+    <ConversationView chatId={chatId} chatType={type as ChatType} storyBack={storyBackOf(params)} />
+  );
+}

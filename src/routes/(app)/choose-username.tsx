@@ -1,0 +1,1 @@
+export { ChooseUsernameStep as default } from '@/session/screens/ChooseUsernameStep';

@@ -1,0 +1,5 @@
+import { DeleteAccountView } from '@/bots-settings/DeleteAccountView';
+
+export default function DeleteAccountRoute() {
+  return <DeleteAccountView />;
+}

@@ -1,0 +1,5 @@
+import { DevicesView } from '@/bots-settings/DevicesView';
+
+export default function DevicesRoute() {
+  return <DevicesView />;
+}

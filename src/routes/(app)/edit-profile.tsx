@@ -1,0 +1,5 @@
+import { EditProfileView } from '@/bots-settings/EditProfileView';
+
+export default function EditProfileRoute() {
+  return <EditProfileView />;
+}

@@ -1,0 +1,5 @@
+import { EditUsernameView } from '@/people/EditUsernameView';
+
+export default function EditUsernameRoute() {
+  return <EditUsernameView />;
+}

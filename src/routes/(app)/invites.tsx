@@ -1,0 +1,5 @@
+import { InvitesView } from '@/bots-settings/InvitesView';
+
+export default function InvitesRoute() {
+  return <InvitesView />;
+}

@@ -1,0 +1,5 @@
+import { NewBotView } from '@/bots-settings/NewBotView';
+
+export default function NewBotRoute() {
+  return <NewBotView />;
+}

@@ -1,0 +1,1 @@
+export { NewStoryScreen as default } from '@/channels/stories/NewStoryScreen';

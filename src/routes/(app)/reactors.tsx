@@ -1,0 +1,1 @@
+export { ReactorsScreen as default } from '@/conversation/ReactorsScreen';

@@ -1,0 +1,15 @@
+import { Stack, useRouter } from 'expo-router';
+
+import { CallsView } from '@/calls/CallsView';
+
+export default function RecentCallsScreen() {
+  const router = useRouter();
+  const goBack = () =>
+    router.canGoBack() ? router.back() : router.replace('/(app)/(tabs)/settings');
+  return (
+    <>
+      <Stack.Screen options={{ headerShown: false }} />
+      <CallsView bottomSafe onBack={goBack} />
+    </>
+  );
+}

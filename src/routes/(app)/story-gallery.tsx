@@ -1,0 +1,1 @@
+export { StoryGalleryScreen as default } from '@/channels/stories/StoryGalleryScreen';

@@ -1,0 +1,14 @@
+import { Stack, useLocalSearchParams } from 'expo-router';
+
+import { UserProfileView } from '@/people/UserProfileView';
+import type { Params } from '@/navigation/routeParams';
+
+export default function UserProfileScreen() {
+  const params = useLocalSearchParams<Params>();
+  return (
+    <>
+      <Stack.Screen options={{ headerShown: false }} />
+      <UserProfileView userId={Number(params.id)} handle={params.handle} from={params.from} />
+    </>
+  );
+}

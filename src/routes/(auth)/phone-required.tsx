@@ -1,0 +1,1 @@
+export { PhoneRequiredScreen as default } from '@/session/screens/PhoneRequiredScreen';

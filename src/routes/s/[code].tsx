@@ -1,0 +1,1 @@
+export { ShortCodeLanding as default } from '@/shell/landings/ShortCodeLanding';

@@ -1,0 +1,1 @@
+export { HandleLanding as default } from '@/shell/landings/HandleLanding';

@@ -1,0 +1,26 @@
+/** The username step, which the server asks new users to pass. */
+import { request } from '@/lib/request';
+import type { AppThunk } from '@/store/types';
+
+import { sessionMark } from './sameSession';
+import { authActions } from './slice';
+
+/** Null when the server can't be reached; a refusal lets the user in. */
+export const needsOnboarding =
+  (): AppThunk<Promise<boolean | null>> => async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const reply = await request('getOnboardingState', {}, { needsStatus: true });
+    if (!stillSame() || !(reply.ok || reply.refused)) return null;
+    const needed = reply.ok && reply.fields.needsOnboarding === true;
+    if (reply.ok) dispatch(authActions.setFreshProfile(reply.fields.freshProfile === true));
+    dispatch(authActions.setNeedsOnboarding(needed));
+    return needed;
+  };
+
+/** Tells the server that the step was shown; it won't ask again. */
+export const completeOnboarding = (): AppThunk<Promise<void>> => async () => {
+  await request('completeOnboarding');
+};
+
+export const onboardingLeft = (): AppThunk => (dispatch) =>
+  void dispatch(authActions.setNeedsOnboarding(false));

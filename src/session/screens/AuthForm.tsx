@@ -1,0 +1,111 @@
+import { useIsFocused } from 'expo-router';
+import type { ReactNode } from 'react';
+import {
+  ActivityIndicator,
+  Image,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type TextStyle,
+} from 'react-native';
+import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Text } from '@/ui/text';
+import { theme, useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { AUTH_HEADER_HEIGHT, AuthBackHeader } from './AuthBackHeader';
+
+/** Below a focused field, so that its error and the button stay above the keyboard too. */
+const ROOM_UNDER_FIELD = 120;
+
+export interface AuthFormProps {
+  title: string;
+  text: string;
+  /** With a way back to the screen before; otherwise the product's mark stands above the title. */
+  back?: boolean;
+  children: ReactNode;
+}
+
+/** The frame of every sign-in screen: one column that keeps its place whatever appears in it. */
+export function AuthForm({ title, text, back = false, children }: AuthFormProps) {
+  const styles = useThemedStyles(createStyles);
+  const { top, bottom } = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  return (
+    <View style={styles.screen}>
+      <KeyboardAwareScrollView
+        bottomOffset={ROOM_UNDER_FIELD}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[
+          styles.column,
+          {
+            paddingTop: top + Math.max(AUTH_HEADER_HEIGHT + theme.space.md, height * 0.13),
+            paddingBottom: bottom + theme.space.xl,
+          },
+        ]}
+      >
+        {!back && (
+          <Image source={require('../../../assets/splash.png')} style={styles.mark} aria-hidden />
+        )}
+        <Text role="heading" size={24} weight="bold" style={styles.title}>
+          {title}
+        </Text>
+        <Text muted variant="preview" textBreakStrategy="balanced" style={[styles.text, balanced]}>
+          {text}
+        </Text>
+        {children}
+      </KeyboardAwareScrollView>
+      {back && <AuthBackHeader />}
+    </View>
+  );
+}
+
+interface AuthErrorProps {
+  children?: string | null;
+  /** A spinner stands there while something may still go wrong. */
+  busy?: boolean;
+}
+
+/** Always takes a line, so that an error doesn't push the button from under the finger. */
+export function AuthError({ children, busy = false }: AuthErrorProps) {
+  const { color } = useTheme();
+  // The screens share one error, and a swipe back uncovers the one before.
+  const isOnTop = useIsFocused();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View aria-live="polite" style={styles.errorLine}>
+      {busy && <ActivityIndicator color={color.accent} />}
+      {!busy && isOnTop && !!children && (
+        <Text color="danger" variant="preview" style={styles.error}>
+          {children}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** What `textBreakStrategy` is to phones: no last line of one word. */
+const balanced = { textWrap: 'balance' } as TextStyle;
+
+const createStyles = ({ color, layout, space }: ThemeTokens) =>
+  StyleSheet.create({
+    screen: { flex: 1, backgroundColor: color.bg },
+    column: {
+      flexGrow: 1,
+      width: '100%',
+      maxWidth: layout.form,
+      alignSelf: 'center',
+      paddingHorizontal: space.xl,
+    },
+    mark: { width: 88, height: 88, alignSelf: 'center', marginBottom: space.lg },
+    title: { textAlign: 'center' },
+    text: {
+      textAlign: 'center',
+      paddingHorizontal: space.xl,
+      marginTop: space.sm,
+      marginBottom: space.xl,
+    },
+    errorLine: { minHeight: 20, marginTop: space.sm, marginBottom: space.md },
+    error: { textAlign: 'center' },
+  });

@@ -1,0 +1,88 @@
+import { Redirect } from 'expo-router';
+import { useEffect, useState } from 'react';
+
+import { captureInviteFunnel } from '@/lib/clientLog';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { Button } from '@/ui/controls/Button';
+import { FormField } from '@/ui/controls/FormField';
+
+import {
+  claimInvitePrefillReport,
+  consumePendingInviteKey,
+  onPendingInviteKey,
+  peekPendingInviteKey,
+} from '../invitations/pendingKey';
+import { redeemAndEnter } from '../invitations/redeemAndEnter';
+import { logout } from '../logout';
+import { selectShowLogin } from '../selectors';
+import { authActions } from '../slice';
+import { AuthError, AuthForm } from './AuthForm';
+
+/** Holds a user who is signed in, but may not enter without an invitation key. */
+export function InviteScreen() {
+  return useAppSelector(selectShowLogin) ? <Redirect href="/(auth)/phone" /> : <InviteForm />;
+}
+
+function InviteForm() {
+  const dispatch = useAppDispatch();
+  const error = useAppSelector(({ auth }) => auth.error);
+  const [key, setKey] = useState(() => peekPendingInviteKey() ?? '');
+  const [running, setRunning] = useState<'enter' | 'leave' | null>(null);
+  const canEnter = key.trim() !== '' && !running;
+
+  useEffect(() => {
+    const takeOver = () => {
+      const pending = peekPendingInviteKey();
+      if (pending === null) return;
+      setKey(pending);
+      if (claimInvitePrefillReport('entry')) captureInviteFunnel('prefill', { screen: 'entry' });
+    };
+    takeOver();
+    return onPendingInviteKey(takeOver);
+  }, []);
+
+  const enter = async () => {
+    if (!canEnter) return;
+    setRunning('enter');
+    await dispatch(redeemAndEnter(key.trim()));
+    consumePendingInviteKey();
+    setRunning(null);
+  };
+
+  const leave = () => {
+    setRunning('leave');
+    void dispatch(logout());
+  };
+
+  return (
+    <AuthForm
+      title="Нужен ключ приглашения"
+      text="Вход в Зелори пока по приглашениям. Введите ключ, который вам прислали."
+    >
+      <FormField
+        value={key}
+        onChangeText={(text) => {
+          setKey(text);
+          dispatch(authActions.setError(null));
+        }}
+        onSubmitEditing={enter}
+        submitBehavior="submit"
+        placeholder="Ключ приглашения"
+        autoCapitalize="characters"
+        autoCorrect={false}
+        autoComplete="off"
+        autoFocus
+        returnKeyType="go"
+      />
+      <AuthError>{error}</AuthError>
+      <Button label="Войти" busy={running === 'enter'} disabled={!canEnter} onPress={enter} />
+      <Button
+        kind="text"
+        label="Выйти"
+        busy={running === 'leave'}
+        disabled={running !== null}
+        onPress={leave}
+      />
+    </AuthForm>
+  );
+}

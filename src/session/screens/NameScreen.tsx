@@ -1,0 +1,124 @@
+import { Redirect, useFocusEffect, useLocalSearchParams, useNavigation } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View, type TextInput } from 'react-native';
+
+import { captureInviteFunnel } from '@/lib/clientLog';
+import { PROFILE_NAME_MAX } from '@/messages/splitMessage';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { Button } from '@/ui/controls/Button';
+import { FormField } from '@/ui/controls/FormField';
+import { theme } from '@/ui/theme';
+
+import {
+  claimInvitePrefillReport,
+  consumePendingInviteKey,
+  peekPendingInviteKey,
+} from '../invitations/pendingKey';
+import { getInviteConfig, type InviteConfig } from '../invitations/requests';
+import { registerWithName } from '../signIn';
+import { authActions } from '../slice';
+import { AuthError, AuthForm } from './AuthForm';
+import { useFieldFocus } from './useFieldFocus';
+
+export function NameScreen() {
+  const dispatch = useAppDispatch();
+  const navigation = useNavigation();
+  const { code } = useLocalSearchParams<{ code?: string }>();
+  const { phone, error } = useAppSelector(({ auth }) => auth);
+  const [name, setName] = useState('');
+  const [surname, setSurname] = useState('');
+  const [key, setKey] = useState(() => peekPendingInviteKey() ?? '');
+  const [invitations, setInvitations] = useState<InviteConfig | null>(null);
+  const [busy, setBusy] = useState(false);
+  const nameField = useRef<TextInput>(null);
+  const surnameField = useRef<TextInput>(null);
+  const keyField = useRef<TextInput>(null);
+  useFieldFocus(nameField);
+
+  useEffect(() => {
+    let isGone = false;
+    void getInviteConfig().then((answer) => {
+      if (!isGone) setInvitations(answer);
+    });
+    if (claimInvitePrefillReport('register'))
+      captureInviteFunnel('prefill', { screen: 'register' });
+    return () => {
+      isGone = true;
+    };
+  }, []);
+
+  useFocusEffect(useCallback(() => () => void dispatch(authActions.setError(null)), [dispatch]));
+
+  // Opened by its address, without a confirmed code.
+  if (!phone || !code) return <Redirect href="/(auth)/phone" />;
+
+  const needsKey = invitations?.registrationNeedsKey === true;
+  const canSubmit = name.trim() !== '' && (key.trim() !== '' || !needsKey) && !busy;
+
+  const submit = async () => {
+    if (!canSubmit) return;
+    setBusy(true);
+    const inviteKey = invitations?.enabled ? key : undefined;
+    const result = await dispatch(
+      registerWithName(phone, code, name.trim(), surname.trim(), inviteKey),
+    );
+    setBusy(false);
+    if (result.ok) {
+      consumePendingInviteKey();
+    } else if (navigation.isFocused()) {
+      dispatch(authActions.setError(result.message));
+      setInvitations(await getInviteConfig());
+    }
+  };
+
+  const changing = (set: (text: string) => void) => (text: string) => {
+    set(text);
+    dispatch(authActions.setError(null));
+  };
+
+  return (
+    <AuthForm back title="Как вас зовут?" text="Это имя увидят другие участники чатов.">
+      <View style={styles.fields}>
+        <FormField
+          ref={nameField}
+          value={name}
+          onChangeText={changing(setName)}
+          onSubmitEditing={() => surnameField.current?.focus()}
+          placeholder="Имя"
+          maxLength={PROFILE_NAME_MAX}
+          autoCapitalize="words"
+          autoComplete="given-name"
+          returnKeyType="next"
+        />
+        <FormField
+          ref={surnameField}
+          value={surname}
+          onChangeText={changing(setSurname)}
+          onSubmitEditing={() => (keyField.current ? keyField.current.focus() : submit())}
+          placeholder="Фамилия (необязательно)"
+          maxLength={PROFILE_NAME_MAX}
+          autoCapitalize="words"
+          autoComplete="family-name"
+          returnKeyType={invitations?.enabled ? 'next' : 'done'}
+        />
+        {invitations?.enabled && (
+          <FormField
+            ref={keyField}
+            value={key}
+            onChangeText={changing(setKey)}
+            onSubmitEditing={submit}
+            placeholder={needsKey ? 'Ключ приглашения' : 'Ключ приглашения (необязательно)'}
+            autoCapitalize="characters"
+            autoCorrect={false}
+            autoComplete="off"
+            returnKeyType="done"
+          />
+        )}
+      </View>
+      <AuthError>{error}</AuthError>
+      <Button label="Продолжить" busy={busy} disabled={!canSubmit} onPress={submit} />
+    </AuthForm>
+  );
+}
+
+const styles = StyleSheet.create({ fields: { gap: theme.space.md } });

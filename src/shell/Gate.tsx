@@ -1,0 +1,89 @@
+import { useFonts } from 'expo-font';
+import {
+  SplashScreen,
+  Stack,
+  ThemeProvider,
+  usePathname,
+  useRouter,
+  useSegments,
+} from 'expo-router';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { usePushNotifications } from '@/chats/notifications/usePushNotifications';
+import { InAppNotificationBanner } from '@/chats/notify/InAppNotificationBanner';
+import { inAppNotifyActions } from '@/chats/notify/slice';
+import { loadSoundEnabled } from '@/chats/notify/soundSetting';
+import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
+import { bootstrap } from '@/session/bootstrap';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { iconFonts } from '@/ui/controls';
+import { useTheme } from '@/ui/theme';
+
+import { Splash } from './Splash';
+import { useNavigationTheme } from './useNavigationTheme';
+
+void SplashScreen.preventAutoHideAsync();
+
+/** No screen shows without its icons, unless they can't be had. */
+const useIconFonts = () => {
+  const [areLoaded, error] = useFonts(iconFonts);
+  const isReady = areLoaded || error !== null;
+  useEffect(() => {
+    if (isReady) SplashScreen.hide();
+  }, [isReady]);
+  return isReady;
+};
+
+const usePushOpening = () => {
+  const { push, replace, navigate } = useRouter();
+  const path = usePathname();
+  const current = useRef(path);
+  useLayoutEffect(() => {
+    current.current = path;
+  }, [path]);
+  usePushNotifications({ currentPath: () => current.current, push, replace, navigate });
+};
+
+const useRestoredSettings = () => {
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    void dispatch(bootstrap());
+    loadSoundEnabled().then(
+      (enabled) => dispatch(inAppNotifyActions.setSoundEnabled(enabled)),
+      () => {},
+    );
+  }, [dispatch]);
+};
+
+/** Until it is known who the user is. The chats kept from the last time are there at once, though. */
+const useIsStarting = () => {
+  const [group]: string[] = useSegments();
+  return useAppSelector(
+    ({ auth: { phase }, chats }) =>
+      phase === 'unknown' || (phase === 'authenticating' && !(chats.loaded && group === '(app)')),
+  );
+};
+
+/** Restores the session and holds the screens, with everything that is drawn above them. */
+export function Gate() {
+  const { color } = useTheme();
+  const navigationTheme = useNavigationTheme();
+  const hasIcons = useIconFonts();
+  const isStarting = useIsStarting();
+  const isOffline = useAppSelector(({ connection }) => connection.status === 'error');
+  useRestoredSettings();
+  usePushOpening();
+
+  return (
+    <View style={[styles.fill, { backgroundColor: color.bg }]}>
+      <ThemeProvider value={navigationTheme}>
+        <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
+      </ThemeProvider>
+      <InAppNotificationBanner />
+      {(isStarting || !hasIcons) && <Splash offline={isOffline} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

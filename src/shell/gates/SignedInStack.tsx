@@ -1,0 +1,34 @@
+import { Stack } from 'expo-router';
+
+import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
+
+import { useHeaderOptions } from '../useHeaderOptions';
+
+const modal = (title: string) => ({ title, presentation: 'modal' as const });
+
+/** What isn't listed is a plain screen of its own. */
+export function SignedInStack() {
+  const header = useHeaderOptions();
+  return (
+    <Stack
+      screenOptions={{
+        ...header,
+        ...stackSwipeBackOptions,
+        headerBackButtonDisplayMode: 'minimal',
+        // Without a title of its own a screen would show the name of its route.
+        title: '',
+      }}
+    >
+      <Stack.Screen name="(tabs)" options={{ headerShown: false }} />
+      <Stack.Screen name="new-chat" options={modal('Новый чат')} />
+      <Stack.Screen name="new-story" options={modal('Новая история')} />
+      <Stack.Screen name="story-gallery" options={modal('Выберите файл')} />
+      <Stack.Screen name="story" options={{ headerShown: false, presentation: 'containedModal' }} />
+      <Stack.Screen name="new-group" options={modal('Новая группа')} />
+      <Stack.Screen name="forward" options={modal('Переслать')} />
+      <Stack.Screen name="report" options={modal('Пожаловаться')} />
+      <Stack.Screen name="reactors" options={modal('Реакции')} />
+      <Stack.Screen name="scheduled" options={{ title: 'Запланированные' }} />
+    </Stack>
+  );
+}

@@ -1,0 +1,47 @@
+import { Stack, useLocalSearchParams } from 'expo-router';
+
+import { sanitizeStartPayload } from '@/bots-settings/sanitizeStartPayload';
+import { sanitizePostParam } from '@/channels/sanitizePostParam';
+import { handleTargetRoute } from '@/people/handles/handleTargetRoute';
+import { resolveHandle } from '@/people/handles/requests';
+import { useAppDispatch } from '@/store/hooks';
+
+import { handleLinkPath, type HandleLink } from './handleLinkPath';
+import { LandingNotice } from './LandingNotice';
+import { useFollowedLink } from './useFollowedLink';
+
+export function HandleLanding() {
+  const dispatch = useAppDispatch();
+  const link = useLocalSearchParams() as unknown as HandleLink;
+  const { handle } = link;
+
+  const { failure, isHidden, retry, toChats } = useFollowedLink(handleLinkPath(link), async () => {
+    const target = await dispatch(resolveHandle(handle));
+    const route =
+      target &&
+      handleTargetRoute(target, handle, {
+        start: sanitizeStartPayload(link.start),
+        post: sanitizePostParam(link.post),
+      });
+    return route ? { route } : { failure: 'notFound' };
+  });
+  if (isHidden) return null;
+
+  const chats = { label: 'К чатам', onPress: toChats };
+  return (
+    <>
+      <Stack.Screen options={{ title: handle ? `@${handle}` : 'Ссылка' }} />
+      {failure ? (
+        <LandingNotice
+          icon="search"
+          title="Здесь никого нет"
+          caption={`Не получилось открыть @${handle}: имя свободно, ссылка устарела или нет связи.`}
+          action={{ label: 'Повторить', onPress: retry }}
+          secondaryAction={chats}
+        />
+      ) : (
+        <LandingNotice icon="at-sign" caption={`Открываем @${handle}…`} secondaryAction={chats} />
+      )}
+    </>
+  );
+}

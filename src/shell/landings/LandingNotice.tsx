@@ -1,0 +1,54 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Icon, Screen, Text, type IconName } from '@/ui';
+import { Button } from '@/ui/controls/Button';
+import { theme } from '@/ui/theme';
+
+interface Action {
+  label: string;
+  icon?: IconName;
+  onPress(): void;
+}
+
+interface LandingNoticeProps {
+  icon: IconName;
+  title?: string;
+  caption: string;
+  action?: Action;
+  secondaryAction?: Action;
+}
+
+export function LandingNotice({
+  icon,
+  title,
+  caption,
+  action,
+  secondaryAction,
+}: LandingNoticeProps) {
+  return (
+    <Screen edges={['top', 'bottom']} style={styles.screen}>
+      <View style={styles.notice}>
+        <Icon name={icon} size={40} color="textMuted" />
+        {title && (
+          <Text variant="h" role="heading" style={styles.text}>
+            {title}
+          </Text>
+        )}
+        <Text muted style={styles.text}>
+          {caption}
+        </Text>
+        <View style={styles.actions}>
+          {action && <Button {...action} />}
+          {secondaryAction && <Button kind="text" {...secondaryAction} />}
+        </View>
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { paddingHorizontal: theme.space.xl },
+  notice: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: theme.space.md },
+  text: { textAlign: 'center' },
+  actions: { minWidth: 240, marginTop: theme.space.md, gap: theme.space.xs },
+});

@@ -1,0 +1,91 @@
+import { Stack, useLocalSearchParams } from 'expo-router';
+import type { ComponentProps } from 'react';
+
+import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
+import { joinRoomByInvite, type RoomJoinResult } from '@/people/groups/requests';
+import { useAppDispatch } from '@/store/hooks';
+
+import { InviteKeyLanding } from './InviteKeyLanding';
+import { inviteKeyFromCode } from './inviteKeyFromCode';
+import { LandingNotice } from './LandingNotice';
+import { resolveShortCode, shortCodeAction } from './shortCode';
+import { useFollowedLink, type FollowResult } from './useFollowedLink';
+
+type Failure = 'outdated' | Extract<RoomJoinResult, { ok: false }>['reason'];
+type Notice = Pick<ComponentProps<typeof LandingNotice>, 'icon' | 'title' | 'caption'>;
+
+const NOTICES: Record<Failure, Notice> = {
+  disabled: {
+    icon: 'link',
+    title: 'Приглашения отключены',
+    caption:
+      'Ссылки-приглашения сейчас недоступны. Попробуйте позже или попросите добавить вас в группу вручную.',
+  },
+  error: {
+    icon: 'wifi-off',
+    title: 'Не удалось открыть',
+    caption: 'Не получилось перейти по ссылке — проверьте связь и попробуйте ещё раз.',
+  },
+  outdated: {
+    icon: 'download',
+    title: 'Нужна свежая версия',
+    caption:
+      'Эта ссылка ведёт туда, что умеет только более новая версия приложения. Обновите его и откройте ссылку снова.',
+  },
+  invalid: {
+    icon: 'link',
+    title: 'Ссылка недействительна',
+    caption: 'Эта ссылка недействительна, устарела или ведёт на то, что вам не показывают.',
+  },
+};
+
+export function ShortCodeLanding() {
+  const { code } = useLocalSearchParams<{ code: string }>();
+  const inviteKey = inviteKeyFromCode(code);
+  return inviteKey ? <InviteKeyLanding inviteKey={inviteKey} /> : <SharedLinkLanding code={code} />;
+}
+
+function SharedLinkLanding({ code }: { code: string }) {
+  const dispatch = useAppDispatch();
+
+  const follow = async (): Promise<FollowResult<Failure>> => {
+    const action = shortCodeAction(await dispatch(resolveShortCode(code)));
+    switch (action.do) {
+      case 'open':
+        return action;
+      case 'retryable':
+        return { failure: 'error' };
+      case 'outdated':
+        return { failure: 'outdated' };
+      case 'dead':
+        return { failure: 'invalid' };
+      case 'join': {
+        const joined = await dispatch(joinRoomByInvite(code));
+        return joined.ok
+          ? { route: chatSurfaceRoute('group', joined.roomId) }
+          : { failure: joined.reason };
+      }
+    }
+  };
+  const { failure, isHidden, retry, toChats } = useFollowedLink(
+    code ? `/s/${encodeURIComponent(code)}` : null,
+    follow,
+  );
+  if (isHidden) return null;
+
+  const chats = { label: 'К чатам', onPress: toChats };
+  return (
+    <>
+      <Stack.Screen options={{ title: 'Ссылка' }} />
+      {failure ? (
+        <LandingNotice
+          {...NOTICES[failure]}
+          action={failure === 'error' ? { label: 'Повторить', onPress: retry } : chats}
+          secondaryAction={failure === 'error' ? chats : undefined}
+        />
+      ) : (
+        <LandingNotice icon="link" caption="Открываем ссылку…" secondaryAction={chats} />
+      )}
+    </>
+  );
+}

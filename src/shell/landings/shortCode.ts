@@ -1,0 +1,97 @@
+/** What the code of a short link leads to, and what the app does about it. */
+import { asFlag, asNumber, asRecord, type Reader } from '@/lib/readers';
+import { request } from '@/lib/request';
+import { idRoute } from '@/navigation/routes';
+import type { Address } from '@/navigation/types';
+import type { AppThunk } from '@/store/types';
+
+export type ShareLinkTarget =
+  | { kind: 'roomInvite' }
+  | { kind: 'channel'; channelId: number }
+  | { kind: 'user'; userId: number }
+  | ({ kind: 'post' } & PostTarget);
+
+interface PostTarget {
+  postId: number;
+  channelId: number;
+  authorId: number | null;
+  /** A story: a post on its author's wall. */
+  isWall: boolean;
+}
+
+export type ResolveResult =
+  | { ok: true; target: ShareLinkTarget }
+  /** `unsupported` lacks what its kind needs; only a newer app understands an `unknownKind`. */
+  | { ok: false; reason: 'error' | 'unknown' | 'unsupported' | 'unknownKind' };
+
+export type LandingAction =
+  { do: 'open'; route: Address } | { do: 'join' | 'retryable' | 'outdated' | 'dead' };
+
+const readers = {
+  channel: asRecord({ channelId: asNumber }),
+  user: asRecord({ userId: asNumber }),
+  post: asRecord({
+    postId: asNumber,
+    channelId: asNumber,
+    isWall: asFlag,
+    authorId: (value: unknown) => asNumber(value) ?? null,
+  }),
+  roomInvite: asRecord({}),
+} satisfies Record<ShareLinkTarget['kind'], Reader<object>>;
+
+const isKnownKind = (kind: unknown): kind is ShareLinkTarget['kind'] =>
+  typeof kind === 'string' && Object.hasOwn(readers, kind);
+
+const readTarget = (fields: Readonly<Record<string, unknown>>): ResolveResult => {
+  const { kind } = fields;
+  if (!isKnownKind(kind)) return { ok: false, reason: kind ? 'unknownKind' : 'unsupported' };
+  const details = readers[kind](fields);
+  return details
+    ? { ok: true, target: { kind, ...details } as ShareLinkTarget }
+    : { ok: false, reason: 'unsupported' };
+};
+
+export const resolveShortCode =
+  (code: string): AppThunk<Promise<ResolveResult>> =>
+  async () => {
+    const reply = await request('resolveShareLink', { code }, { needsStatus: true });
+    if (reply.ok) return readTarget(reply.fields);
+    const failed = !reply.refused || reply.errors.includes('INTERNAL');
+    return { ok: false, reason: failed ? 'error' : 'unknown' };
+  };
+
+/** Null for a story whose author the server doesn't name. */
+export const shortCodePostRoute = ({
+  postId,
+  channelId,
+  authorId,
+  isWall,
+}: PostTarget): Address | null => {
+  const post = String(postId);
+  if (!isWall) return idRoute('/(app)/channel/[id]', channelId, { post });
+  if (!authorId || authorId < 0) return null;
+  const author = String(authorId);
+  return { pathname: '/(app)/story', params: { authors: author, start: author, post } };
+};
+
+export const shortCodeAction = (result: ResolveResult): LandingAction => {
+  if (!result.ok) {
+    if (result.reason === 'error') return { do: 'retryable' };
+    if (result.reason === 'unknownKind') return { do: 'outdated' };
+    // What isn't a shared link may still be an invitation to a group.
+    return { do: 'join' };
+  }
+  const { target } = result;
+  switch (target.kind) {
+    case 'roomInvite':
+      return { do: 'join' };
+    case 'channel':
+      return { do: 'open', route: idRoute('/(app)/channel/[id]', target.channelId) };
+    case 'user':
+      return { do: 'open', route: idRoute('/(app)/user/[id]', target.userId) };
+    case 'post': {
+      const route = shortCodePostRoute(target);
+      return route ? { do: 'open', route } : { do: 'dead' };
+    }
+  }
+};

@@ -1,0 +1,56 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent, useState } from 'react';
+
+import { setPendingRoute } from '@/navigation/pendingRoute';
+import type { Address } from '@/navigation/types';
+import { isLoginPhase } from '@/session/slice';
+import { useAppSelector } from '@/store/hooks';
+
+import { useLeaveLanding } from './useLeaveLanding';
+
+export type FollowResult<Failure> = { route: Address } | { failure: Failure };
+
+/**
+ * Opens what a link leads to, once somebody is signed in; until then the link's path is remembered.
+ * `follow` gives the address, or why there is none.
+ */
+export const useFollowedLink = <Failure extends string>(
+  path: string | null,
+  follow: () => Promise<FollowResult<Failure>>,
+) => {
+  const phase = useAppSelector(({ auth }) => auth.phase);
+  const isFocused = useIsFocused();
+  const [attempt, setAttempt] = useState(0);
+  const [failure, setFailure] = useState<Failure | null>(null);
+  const { openFromLanding, toSignIn, toChats } = useLeaveLanding();
+
+  const start = useEffectEvent(follow);
+  const finish = useEffectEvent((result: FollowResult<Failure>) => {
+    if ('route' in result) openFromLanding(result.route);
+    else setFailure(result.failure);
+  });
+  const signInFirst = useEffectEvent(() => {
+    if (path) setPendingRoute(path);
+    toSignIn();
+  });
+
+  useEffect(() => {
+    if (!isFocused) return;
+    if (isLoginPhase(phase)) return signInFirst();
+    if (phase !== 'authenticated' || !path) return;
+    let isWanted = true;
+    void start().then((result) => isWanted && finish(result));
+    return () => void (isWanted = false);
+  }, [path, phase, isFocused, attempt]);
+
+  return {
+    failure,
+    /** The start screen covers the app, or sign-in is about to. */
+    isHidden: phase === 'unknown' || phase === 'authenticating' || isLoginPhase(phase),
+    retry() {
+      setFailure(null);
+      setAttempt(attempt + 1);
+    },
+    toChats,
+  };
+};

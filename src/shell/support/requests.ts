@@ -1,0 +1,12 @@
+import { isRecord } from '@/lib/isRecord';
+import { request } from '@/lib/request';
+import type { AppThunk } from '@/store/types';
+
+import { supportActions } from './slice';
+
+export const fetchSupportInfo = (): AppThunk<Promise<void>> => async (dispatch) => {
+  const { ok, fields } = await request('getSupportInfo', {}, { needsStatus: true });
+  if (!ok) return;
+  const botId = isRecord(fields.support) ? fields.support.botId : null;
+  dispatch(supportActions.botIdReceived(typeof botId === 'number' && botId > 0 ? botId : null));
+};

@@ -1,0 +1,97 @@
+import { StyleSheet, View } from 'react-native';
+
+import { BotInfoView } from '@/bots-settings/BotInfoView';
+import { EditorPane, editorPaneKey } from '@/bots-settings/panes/EditorPane';
+import { SettingsPane } from '@/bots-settings/panes/SettingsPane';
+import { ChannelFeedView } from '@/channels/ChannelFeedView';
+import { ChannelInfoView } from '@/channels/ChannelInfoView';
+import { ChatWallpaper } from '@/conversation/ChatWallpaper';
+import { ConversationView } from '@/conversation/ConversationView';
+import { useChatSelection } from '@/navigation/paneSelection';
+import type { PaneSelection } from '@/navigation/types';
+import { GroupProfileView } from '@/people/GroupProfileView';
+import { UserProfileView } from '@/people/UserProfileView';
+import { chatKey } from '@/store/chatKey';
+import { Icon } from '@/ui/controls';
+import { Text } from '@/ui/text';
+import { theme, useTheme } from '@/ui/theme';
+
+/** The right pane of the wide layout. */
+export function ChatDetailPane() {
+  const { color } = useTheme();
+  const { selected } = useChatSelection();
+  return (
+    <View style={[styles.pane, { backgroundColor: color.bg }]}>
+      {selected ? <Selected key={paneKey(selected)} selection={selected} /> : <NothingSelected />}
+    </View>
+  );
+}
+
+function NothingSelected() {
+  return (
+    <View style={styles.empty}>
+      <View style={StyleSheet.absoluteFill}>
+        <ChatWallpaper />
+      </View>
+      <Icon name="message-circle" size={40} color="textMuted" />
+      <Text muted>Выберите чат</Text>
+    </View>
+  );
+}
+
+/** A new key makes a new view; the same one keeps the view and what was entered there. */
+const paneKey = (selection: PaneSelection) => {
+  switch (selection.kind) {
+    case 'channel':
+    case 'channelInfo':
+      return `${selection.kind}:${selection.channelId}`;
+    case 'group':
+      return `group:${selection.roomId}`;
+    case 'user':
+      return `user:${selection.userId}`;
+    case 'botInfo':
+      return `botInfo:${selection.botId}`;
+    case 'editor':
+      return `editor:${editorPaneKey(selection.editor)}`;
+    case 'settings':
+      return `settings:${selection.screen}`;
+    case 'chat':
+      return `chat:${chatKey(selection.chatId, selection.chatType)}`;
+  }
+};
+
+function Selected({ selection }: { selection: PaneSelection }) {
+  const { select } = useChatSelection();
+  const { backTo } = selection;
+  const leave = () => select(backTo ?? null);
+  const pane = { embedded: true, onBack: backTo && leave };
+
+  switch (selection.kind) {
+    case 'channel':
+      return <ChannelFeedView channelId={selection.channelId} embedded />;
+    case 'channelInfo':
+      return <ChannelInfoView channelId={selection.channelId} {...pane} />;
+    case 'group':
+      return <GroupProfileView roomId={selection.roomId} {...pane} />;
+    case 'user':
+      return <UserProfileView userId={selection.userId} handle={selection.handle} {...pane} />;
+    case 'botInfo':
+      return <BotInfoView botId={selection.botId} {...pane} />;
+    case 'editor':
+      return <EditorPane target={selection.editor} onBack={leave} onClear={() => select(null)} />;
+    case 'settings':
+      return <SettingsPane screen={selection.screen} onBack={leave} />;
+    case 'chat':
+      return <ConversationView chatId={selection.chatId} chatType={selection.chatType} {...pane} />;
+  }
+}
+
+const styles = StyleSheet.create({
+  pane: { flex: 1 },
+  empty: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: theme.space.sm,
+  },
+});

@@ -1,0 +1,27 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Text } from '@/ui/text';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+export function ChatsTitle() {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.pill}>
+      <Text variant="title" weight="semibold" numberOfLines={1}>
+        Чаты
+      </Text>
+    </View>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    pill: {
+      paddingHorizontal: space.lg,
+      paddingVertical: space.xs,
+      borderRadius: radius.full,
+      borderWidth: StyleSheet.hairlineWidth,
+      borderColor: color.border,
+      backgroundColor: color.chip,
+    },
+  });

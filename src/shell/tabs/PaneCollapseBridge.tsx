@@ -1,0 +1,29 @@
+import { useIsFocused, usePathname, useRouter } from 'expo-router';
+import { useEffect, useRef } from 'react';
+
+import { useChatSelection } from '@/navigation/paneSelection';
+
+import { followLayout, type Memory } from './followLayout';
+
+/** Keeps what is open on the screen when the window turns wide or narrow. */
+export function PaneCollapseBridge({ expanded }: { expanded: boolean }) {
+  const router = useRouter();
+  const url = usePathname();
+  const areTabsOnTop = useIsFocused();
+  const { selected, select } = useChatSelection();
+  const memory = useRef<Memory>({ wasExpanded: expanded, parked: null, wasShown: false });
+
+  useEffect(() => {
+    const next = followLayout(memory.current, { expanded, url, selected, areTabsOnTop });
+    memory.current = next.memory;
+    if (next.move?.to === 'screen') {
+      select(null);
+      router.navigate(next.move.address);
+    } else if (next.move) {
+      select(next.move.selection);
+      if (!areTabsOnTop) router.dismissAll();
+    }
+  }, [router, expanded, url, selected, select, areTabsOnTop]);
+
+  return null;
+}

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Icon, type IconName } from '@/ui/controls';
+import { Text, useTextScaleFactor } from '@/ui/text';
+
+const LABEL_SIZE = 11;
+/** The longest label just fits a quarter of the wide layout's column. */
+const MAX_LABEL_SIZE = 14;
+
+interface Focus {
+  focused: boolean;
+}
+
+const colorOf = ({ focused }: Focus) => (focused ? 'accent' : 'textMuted');
+
+function TabLabel({ title, focused }: Focus & { title: string }) {
+  const factor = useTextScaleFactor();
+  return (
+    <Text
+      size={LABEL_SIZE}
+      weight="medium"
+      color={colorOf({ focused })}
+      numberOfLines={1}
+      maxFontSizeMultiplier={MAX_LABEL_SIZE / (LABEL_SIZE * factor)}
+    >
+      {title}
+    </Text>
+  );
+}
+
+export const tabOptions = (title: string, icon: IconName, badge?: ReactNode) => ({
+  title,
+  tabBarIcon: (focus: Focus) => (
+    <View>
+      <Icon name={icon} size={24} color={colorOf(focus)} />
+      <View style={styles.badge}>{badge}</View>
+    </View>
+  ),
+  tabBarLabel: ({ focused }: Focus) => <TabLabel title={title} focused={focused} />,
+});
+
+const styles = StyleSheet.create({
+  // Begins over the icon and grows away from it.
+  badge: { position: 'absolute', top: -6, left: 14 },
+});

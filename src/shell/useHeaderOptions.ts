@@ -1,0 +1,20 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useTypeScale } from '@/ui/text';
+import { useTheme } from '@/ui/theme';
+
+/** The height of the phone's own headers, which the browser and the tabs take over. */
+const HEIGHT = 56;
+
+/** How the headers of the signed-in screens look. */
+export const useHeaderOptions = () => {
+  const { color, font } = useTheme();
+  const { h } = useTypeScale();
+  const { top } = useSafeAreaInsets();
+  return {
+    headerStyle: { backgroundColor: color.surface, height: HEIGHT + top },
+    headerShadowVisible: false,
+    headerTintColor: color.ink,
+    headerTitleStyle: { color: color.ink, fontSize: h, fontWeight: font.weight.bold },
+  };
+};

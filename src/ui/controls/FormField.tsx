@@ -1,0 +1,58 @@
+import '@/platform/phoneFont';
+
+import { useState, type Ref } from 'react';
+import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
+
+import { useMaxFontMultiplier, useTypeScale } from '../text';
+import { useTheme, useThemedStyles, type ThemeTokens } from '../theme';
+
+export interface FormFieldProps extends TextInputProps {
+  ref?: Ref<TextInput>;
+}
+
+/** A text field on a form of its own: one line, framed, with its placeholder as its name. */
+export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) {
+  const { color } = useTheme();
+  const styles = useThemedStyles(createStyles);
+  const { body } = useTypeScale();
+  const maxMultiplier = useMaxFontMultiplier();
+  const [focused, setFocused] = useState(false);
+  return (
+    <TextInput
+      accessibilityLabel={props.placeholder}
+      placeholderTextColor={color.textMuted}
+      selectionColor={color.accent}
+      maxFontSizeMultiplier={maxMultiplier}
+      // The keyboard stays until somebody puts it away. The browser knows only this name for it.
+      blurOnSubmit={false}
+      {...props}
+      onFocus={(event) => {
+        setFocused(true);
+        onFocus?.(event);
+      }}
+      onBlur={(event) => {
+        setFocused(false);
+        onBlur?.(event);
+      }}
+      style={[styles.field, { fontSize: body }, focused && styles.focused, style]}
+    />
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    field: {
+      minHeight: 52,
+      paddingHorizontal: space.lg,
+      paddingVertical: space.sm,
+      borderWidth: 1,
+      borderColor: color.border,
+      borderRadius: radius.md,
+      backgroundColor: color.surface,
+      color: color.ink,
+      // The frame shows the focus; a browser's own outline has no width to take away.
+      outlineStyle: 'solid',
+      outlineWidth: 0,
+    },
+    focused: { borderColor: color.accent, boxShadow: `0 0 0 3px ${color.accentSoft}` },
+  });

@@ -1,0 +1,125 @@
+import type { Page } from 'playwright-core';
+
+import { PHONE, startApp, TABLET, type App } from './browser';
+
+const ANYA = 1;
+const MAXIM = 2;
+const ELENA = 3;
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+afterEach(() => app.server.faults.clear());
+
+const openAs = (user: number, options = {}) => {
+  const { url } = app.server;
+  const session = { name: 'secure:auth_jwt', value: app.server.tokenFor(user) };
+  const origins = [{ origin: url, localStorage: [session] }];
+  return app.open('/', { storageState: { cookies: [], origins }, ...options });
+};
+
+const row = (page: Page, title: string) =>
+  page.getByRole('button').filter({ has: page.getByText(title, { exact: true }) });
+
+const firstRow = (page: Page) =>
+  page
+    .getByRole('button')
+    .filter({ hasText: /\d\d:\d\d/ })
+    .first();
+
+/** In the sheet, where there is one. */
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).last().click();
+
+const pressTab = (page: Page, name: RegExp) => page.getByRole('tab', { name }).click();
+
+const write = (from: number, to: number, text: string) =>
+  app.server.say(from, { chatId: to, chatType: 'user' }, text);
+
+test('a new message moves its chat up, counts, and shows a banner that opens the chat', async () => {
+  const page = await openAs(ANYA);
+  await row(page, 'Елена Верескова').waitFor();
+  write(ELENA, ANYA, 'Ты где?');
+  await expect.poll(() => firstRow(page).textContent()).toMatch(/Елена Верескова.*Ты где\?.*3/);
+
+  await pressTab(page, /Настройки/);
+  write(MAXIM, ANYA, 'Я дома & жду');
+  const banner = page.getByRole('button', { name: /Максим Дроздов/ }).last();
+  await banner.getByText('Я дома & жду').waitFor();
+  await banner.click();
+  await page.waitForURL(/\/chat\/user\/2/);
+  await page.goBack();
+  await page.getByText('Звук уведомлений').waitFor();
+});
+
+test('a long press and a swipe pin, mute and delete chats', async () => {
+  const page = await openAs(MAXIM);
+  const anya = row(page, 'Аня Верескова');
+  await anya.click({ delay: 700 });
+  await press(page, 'Закрепить');
+  await expect.poll(() => firstRow(page).textContent()).toContain('Аня Верескова');
+  await page.locator('#zl-action-overlay').waitFor({ state: 'detached' });
+
+  const box = (await anya.boundingBox())!;
+  const [x, y] = [box.x + box.width - 40, box.y + box.height / 2];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x - 200, y, { steps: 8 });
+  await page.mouse.up();
+  await press(page, 'Удалить');
+  await press(page, 'Удалить у меня и у Аня Верескова');
+  await press(page, 'Удалить');
+  await press(page, 'OK');
+  await anya.waitFor({ state: 'detached' });
+});
+
+test('a search finds chats, channels, people and bots', async () => {
+  const page = await openAs(ELENA);
+  const search = page.getByRole('searchbox');
+  await search.fill('п');
+  await page.getByText('Чаты', { exact: true }).last().waitFor();
+  await search.fill('@poliv');
+  await page.getByText('@polivaika_bot · бот').click();
+  await page.waitForURL(/\/chat\/bot\//);
+  await page.goBack();
+  expect(await search.inputValue()).toBe('');
+});
+
+test('what is open stays open when the window changes its width', async () => {
+  const page = await openAs(ANYA, { viewport: TABLET, screen: TABLET });
+  await page.getByText('Выберите чат').waitFor();
+  await row(page, 'Елена Верескова').click();
+  await page.getByText('Выберите чат').waitFor({ state: 'detached' });
+
+  await page.setViewportSize(PHONE);
+  await page.waitForURL(/\/chat\/user\/3/);
+  await page.setViewportSize(TABLET);
+  await row(page, 'Елена Верескова').waitFor();
+  expect(await page.getByText('Выберите чат').count()).toBe(0);
+
+  await page.setViewportSize(PHONE);
+  await page.waitForURL(/\/chat\/user\/3/);
+  await page.goBack();
+  await row(page, 'Елена Верескова').waitFor();
+  await page.setViewportSize(TABLET);
+  await page.getByText('Выберите чат').waitFor();
+});
+
+test('without a connection the stored chats are there, and the screen says why they stand still', async () => {
+  const page = await openAs(ANYA);
+  const notice = page.getByText('Нет связи — подключаемся…');
+  await page.waitForFunction(() => !!localStorage.getItem('chatcache:1:1:index'));
+
+  await page.context().setOffline(true);
+  app.server.faults.cut();
+  await notice.waitFor();
+  await page.context().setOffline(false);
+  await notice.waitFor({ state: 'detached' });
+
+  await page.routeWebSocket(/socket\.io/, (socket) => void socket);
+  await page.reload();
+  await notice.waitFor();
+  await row(page, 'Елена Верескова').click();
+  await page.waitForURL(/\/chat\/user\/3/);
+});

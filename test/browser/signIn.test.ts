@@ -1,0 +1,135 @@
+import type { Page } from 'playwright-core';
+
+import { startApp, type App } from './browser';
+
+/** Nobody has this number yet, and its code needs the captcha. */
+const NEW_NUMBER = '0000000010';
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+afterEach(() => {
+  app.server.faults.clear();
+  app.server.world.invitationMode = 'entry';
+});
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+const typeNumber = (page: Page, digits: string) =>
+  page.getByPlaceholder('+7 900 123-45-67').pressSequentially(`+7${digits}`);
+
+const passCaptcha = (page: Page) =>
+  page.frameLocator('iframe').frameLocator('iframe').getByRole('checkbox').click();
+
+/** Once the field is ready for it. */
+const typeCode = async (page: Page, code: string) => {
+  await page.locator('[aria-label="Код подтверждения"]:focus').waitFor();
+  await page.keyboard.type(code);
+};
+
+/** Screens beneath the one on top may show the same text. */
+const says = (page: Page, text: string) => page.getByText(text).last().waitFor();
+
+const chats = (page: Page) => page.getByPlaceholder('Поиск чатов, каналов и людей');
+
+test('a new user signs up, chooses a username, comes back at once and logs out', async () => {
+  app.server.world.invitationMode = 'registration';
+  const page = await app.open();
+  expect(await page.title()).toBe('Зелори');
+  await typeNumber(page, NEW_NUMBER);
+  await press(page, 'Получить код');
+  await passCaptcha(page);
+
+  await typeCode(page, '0000');
+  await says(page, 'Неверный код');
+  await typeCode(page, '1111');
+
+  await page.getByPlaceholder('Имя', { exact: true }).fill('Ника');
+  expect(await page.getByRole('button', { name: 'Продолжить' }).isDisabled()).toBe(true);
+  await page.getByPlaceholder('Ключ приглашения').fill('aaaa-2222');
+  await press(page, 'Продолжить');
+
+  await page.getByPlaceholder('username').pressSequentially('nika_new');
+  await page.getByText('Свободно').waitFor();
+  await press(page, 'Продолжить');
+  await chats(page).waitFor();
+
+  await page.reload();
+  await chats(page).waitFor();
+  await page.getByRole('tab', { name: 'Настройки' }).click();
+  await page.getByText('@nika_new').waitFor();
+  await press(page, 'Выйти');
+  await page.getByText('Ваш номер телефона').waitFor();
+  await page.reload();
+  await page.getByText('Ваш номер телефона').waitFor();
+});
+
+/** What the request does is done, but the line breaks before anybody hears of it. */
+const cutDuring = async (type: string, act: () => Promise<void>) => {
+  const { faults, received } = app.server;
+  const sent = () => received.filter((request) => request.type === type).length;
+  const before = sent();
+  faults.dropAnswers(type, 1);
+  await act();
+  await expect.poll(sent).toBeGreaterThan(before);
+  faults.cut();
+};
+
+test('a line that breaks at any step says so and keeps what was entered', async () => {
+  const page = await app.open();
+  const noConnection = 'Нет соединения с сервером';
+
+  await typeNumber(page, '0000000031');
+  await cutDuring('checkPhone4', () => press(page, 'Получить код'));
+  await says(page, noConnection);
+  await press(page, 'Получить код');
+
+  await cutDuring('ackPhone2', () => typeCode(page, '1111'));
+  await says(page, noConnection);
+  await typeCode(page, '1111');
+
+  await page.getByPlaceholder('Имя', { exact: true }).fill('Зоя');
+  await cutDuring('registerByPhone', () => press(page, 'Продолжить'));
+  await says(page, noConnection);
+  expect(await page.getByPlaceholder('Имя', { exact: true }).inputValue()).toBe('Зоя');
+
+  // The account is there all the same, and the code is used up.
+  await press(page, 'Продолжить');
+  await says(page, 'Неверный код');
+  await page.goBack();
+  await page.goBack();
+  await press(page, 'Получить код');
+  await typeCode(page, '1111');
+
+  // Without a key nobody enters.
+  await page.getByPlaceholder('Ключ приглашения').fill('bbbb3333');
+  await cutDuring('redeemInviteKey', () => press(page, 'Войти'));
+  await says(page, 'Не удалось активировать ключ');
+  await press(page, 'Войти');
+
+  await page.getByPlaceholder('username').pressSequentially('zoya_new');
+  await page.getByText('Свободно').waitFor();
+  await cutDuring('setUsername', () => press(page, 'Продолжить'));
+  await says(page, 'Нет связи с сервером');
+  await press(page, 'Продолжить');
+  await chats(page).waitFor();
+});
+
+test('a link leads to its goal after signing in, and back from there to the chats', async () => {
+  const goals = [
+    ['/u/tihie_marshruty?post=5', /\/channel\/\d+\?post=5/],
+    ['/u/polivaika_bot?start=abc', /\/chat\/bot\/\d+\?.*start=abc/],
+    ['/user/2', /\/user\/2/],
+  ] as const;
+  for (const [link, goal] of goals) {
+    const page = await app.open(link);
+    await typeNumber(page, '0000000001');
+    await press(page, 'Получить код');
+    await typeCode(page, '1111');
+    await page.waitForURL(goal);
+    await page.goBack();
+    await chats(page).waitFor();
+    await page.context().close();
+  }
+});
