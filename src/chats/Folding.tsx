@@ -13,26 +13,25 @@ export interface FoldingProps {
 /** Content above a list that comes, goes and grows without a jolt to what is below it. */
 export function Folding({ open, children }: FoldingProps) {
   const height = useSharedValue(0);
+  const [fullHeight, setFullHeight] = useState(0);
   const [isFolded, setFolded] = useState(true);
   if (open && isFolded) setFolded(false);
 
   useEffect(() => {
-    if (open || isFolded) return;
+    if (isFolded) return;
     height.set(
-      withTiming(0, TIMING, (finished) => {
-        if (finished) scheduleOnRN(setFolded, true);
+      withTiming(open ? fullHeight : 0, TIMING, (finished) => {
+        if (finished && !open) scheduleOnRN(setFolded, true);
       }),
     );
-  }, [height, open, isFolded]);
+  }, [height, fullHeight, open, isFolded]);
 
   const style = useAnimatedStyle(() => ({ height: height.get() }));
   if (isFolded) return null;
   return (
     <Animated.View pointerEvents={open ? 'auto' : 'none'} style={[styles.window, style]}>
       <View
-        onLayout={({ nativeEvent }) => {
-          if (open) height.set(withTiming(nativeEvent.layout.height, TIMING));
-        }}
+        onLayout={({ nativeEvent }) => setFullHeight(nativeEvent.layout.height)}
         style={styles.content}
       >
         {children}

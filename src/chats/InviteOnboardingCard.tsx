@@ -9,13 +9,18 @@ import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import { Folding } from './Folding';
 import { useInviteOnboarding } from './useInviteOnboarding';
 
+interface InviteOnboardingCardProps {
+  /** Makes room for a while, for example for the results of a search above the keyboard. */
+  hidden?: boolean;
+}
+
 /** Greets a user who has just registered and leads to their invitations. */
-export function InviteOnboardingCard() {
+export function InviteOnboardingCard({ hidden = false }: InviteOnboardingCardProps) {
   const router = useRouter();
   const styles = useThemedStyles(createStyles);
   const { visible, inviterName, finish } = useInviteOnboarding();
   return (
-    <Folding open={visible}>
+    <Folding open={visible && !hidden}>
       <View style={styles.card}>
         {inviterName && (
           <Text variant="caption" muted style={styles.besideClose}>

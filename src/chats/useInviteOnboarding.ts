@@ -32,23 +32,23 @@ export const useInviteOnboarding = () => {
 
   useEffect(() => {
     if (userId === null || !isConnected) return;
-    let isOver = false;
+    let isAbandoned = false;
     const load = async () => {
       const status = parseInviteOnboardingStatus(
         await cacheStorage.get(inviteOnboardingKey(userId)),
       );
-      if (isOver || status !== 'pending') return;
+      if (isAbandoned || status !== 'pending') return;
       const { enabled: inviteEnabled } = await getInviteConfig();
-      if (isOver || !shouldShowInviteOnboarding({ status, inviteEnabled })) return;
+      if (isAbandoned || !shouldShowInviteOnboarding({ status, inviteEnabled })) return;
       setCard((shown) => (shown?.userId === userId ? shown : { userId }));
       const invitedBy = (await getInviteKeys())?.invitedBy;
-      if (isOver || !invitedBy) return;
+      if (isAbandoned || !invitedBy) return;
       setCard((shown) => shown && { ...shown, invitedBy });
       void dispatch(getUsers([invitedBy]));
     };
     load().catch((error) => warnBg('inviteOnboarding.load', error));
     return () => {
-      isOver = true;
+      isAbandoned = true;
     };
   }, [dispatch, userId, isConnected]);
 

@@ -1,6 +1,7 @@
 // Where the open functions show things, with a router that only takes notes.
 import { act, Fragment, type ElementType, type ReactNode } from 'react';
 
+import { openChatFromAbove } from './openFromAbove';
 import { useOpenChannelFeed, useOpenProfile } from './openFunctions';
 import { ChatSelectionProvider, requestPaneSelection, useChatSelection } from './paneSelection';
 import type { PaneSelection } from './types';
@@ -19,6 +20,7 @@ vi.mock('expo-router', () => {
   const router = Object.fromEntries(
     names.map((name) => [name, (...args: unknown[]) => void screen.moves.push([name, ...args])]),
   );
+  Object.assign(router, { canDismiss: () => false });
   const navigation = {
     isFocused: () => screen.isFocused,
     getState: () => ({ routes: Array(screen.depth) }),
@@ -138,5 +140,41 @@ describe('from a modal', () => {
     const modal = await mount(useOpenFromModal);
     modal.current(chat, '/to');
     expect(screen.moves).toEqual([]);
+  });
+});
+
+describe('a banner or a push opens a chat', () => {
+  const chatScreen = { pathname: '/(app)/chat/[type]/[id]', params: { type: 'group', id: '9' } };
+  const TABS = '/(app)/(tabs)';
+  const settle = () => act(() => new Promise((done) => setTimeout(done, 5)));
+  const openAt = (path: string) =>
+    act(async () => openChatFromAbove(path, { chatId: 9, chatType: 'group' }));
+
+  test.each([
+    ['narrow', '/', [['navigate', chatScreen]], false],
+    ['wide', '/settings', [], true],
+    ['wide', '/user/5', [['navigate', chatScreen]], false],
+    // A link's notice closes, so that nobody comes back to it.
+    ['narrow', '/u/nobody', [['dismissAll'], ['push', chatScreen]], false],
+  ])('%s, on %s', async (width, path, moves, inPane) => {
+    screen.isExpanded = width === 'wide';
+    const tabs = await mountTabs();
+    await openAt(path);
+    await settle();
+    expect(screen.moves).toEqual(moves);
+    expect(tabs.current.selected).toEqual(inPane ? chat : null);
+  });
+
+  test.each([
+    ['/s/dead', [['replace', TABS]], 'push'],
+    // Sign-in leads to the tabs by itself.
+    ['/code', [], 'navigate'],
+  ])('on %s, once the tabs are there', async (path, moves, open) => {
+    await openAt(path);
+    await settle();
+    expect(screen.moves).toEqual(moves);
+    await mountTabs();
+    await settle();
+    expect(screen.moves).toEqual([...moves, [open, chatScreen]]);
   });
 });

@@ -25,9 +25,11 @@ export const PANE_REQUEST_MAX_AGE_MS = 5000;
 const mounted = new Set<Select>();
 let parked: { run: () => void; at: number } | null = null;
 
+export const areTabsThere = () => mounted.size > 0;
+
 /** Runs it now, or as soon as the tabs are there; of several that wait, only the last one runs. */
 export const whenTabsAreThere = (run: () => void) => {
-  if (mounted.size) run();
+  if (areTabsThere()) run();
   else parked = { run, at: Date.now() };
 };
 

@@ -73,6 +73,8 @@ export const routeSelection = (url: string): PaneSelection | null => {
   return channel && { kind: 'channel', channelId: Number(channel[1]) };
 };
 
+export const isTabPath = (url: string) => ['/', '/contacts', '/calls', '/settings'].includes(url);
+
 const withoutGroups = (path: string) => path.replace(/\/\([^)]*\)/g, '');
 
 /** The URL that the router reports while the address is shown; the tabs' own is empty here. */

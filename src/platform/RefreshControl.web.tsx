@@ -4,7 +4,7 @@ import { ActivityIndicator, StyleSheet, View, type RefreshControlProps } from 'r
 /** How far the disc comes down, and how far the finger has to go for that after a first bit that may be a tap. */
 const REACH = 64;
 const DRAG = 120;
-const TAP = 8;
+const TAP = 10;
 
 /** The list is its child. In a browser a finger pulls the spinner down over it, as on an Android phone. */
 export function RefreshControl({
@@ -20,7 +20,7 @@ export function RefreshControl({
   useEffect(() => {
     if (refreshing) return;
     const scroller = (frame.current as unknown as HTMLElement).firstElementChild!;
-    let start: number | null = null;
+    let start: Touch | null = null;
     let reached = 0;
     const move = (distance: number) => {
       // Nothing scrolls, so the row under the finger has to be told that this is no press.
@@ -30,10 +30,14 @@ export function RefreshControl({
     };
     const handlers = {
       touchstart: ({ touches }: TouchEvent) => {
-        start = scroller.scrollTop === 0 && touches.length === 1 ? touches[0].clientY : null;
+        start = scroller.scrollTop === 0 && touches.length === 1 ? touches[0] : null;
       },
       touchmove: ({ touches }: TouchEvent) => {
-        if (start !== null) move(touches[0].clientY - start);
+        if (!start) return;
+        const [x, y] = [touches[0].clientX - start.clientX, touches[0].clientY - start.clientY];
+        // A finger that goes sideways first swipes a row.
+        if (y <= TAP && Math.abs(x) > TAP) start = null;
+        else move(y);
       },
       touchend: () => {
         if (reached === 1) onRefresh?.();

@@ -15,6 +15,8 @@ interface Place {
 }
 
 interface Props extends ScrollViewProps {
+  /** `items` is what the children are made from. */
+  maintainVisibleContentPosition?: { minIndexForVisible: number; items?: unknown } | null;
   scrollerRef?: Ref<unknown>;
 }
 
@@ -29,21 +31,27 @@ class HoldingScrollView extends Component<Props> {
     else if (scrollerRef) scrollerRef.current = node;
   };
 
-  getSnapshotBeforeUpdate(): Place | null {
-    const { scroller } = this;
-    const hold = this.props.maintainVisibleContentPosition;
-    if (!scroller || !hold) return null;
+  getSnapshotBeforeUpdate(previous: Props): Place[] {
+    const { scroller, props } = this;
+    const { items } = props.maintainVisibleContentPosition ?? {};
+    // Looking for places costs the browser a layout: too much for each time that rows are drawn in a scroll.
+    if (!scroller || items === previous.maintainVisibleContentPosition?.items) return [];
     const children = Array.from(scroller.getInnerViewNode().children) as HTMLElement[];
-    const child = children
-      .slice(hold.minIndexForVisible)
-      .find(({ offsetTop, offsetHeight }) => offsetTop + offsetHeight > scroller.scrollTop);
-    return child ? { child, top: child.offsetTop } : null;
+    const first = children.findIndex(
+      ({ offsetTop, offsetHeight }) => offsetTop + offsetHeight > scroller.scrollTop,
+    );
+    // Whoever is at the top wants to see what comes there.
+    if (first <= 0) return [];
+    return children.slice(first, first + 2).map((child) => ({ child, top: child.offsetTop }));
   }
 
-  componentDidUpdate(_props: Props, _state: unknown, held: Place | null) {
-    if (!this.scroller || !held?.child.isConnected) return;
-    const moved = held.child.offsetTop - held.top;
-    if (moved) this.scroller.scrollTop += moved;
+  componentDidUpdate(_props: Props, _state: unknown, held: Place[]) {
+    const ways = held
+      .filter(({ child }) => child.isConnected)
+      .map(({ child, top }) => child.offsetTop - top)
+      // The one that went further has a new place in the list.
+      .sort((a, b) => Math.abs(a) - Math.abs(b));
+    if (this.scroller && ways[0]) this.scroller.scrollTop += ways[0];
   }
 
   render() {
@@ -58,8 +66,8 @@ class HoldingScrollView extends Component<Props> {
 const OWN_WAY = { overflowAnchor: 'none', overscrollBehaviorY: 'contain' } as ViewStyle;
 
 /**
- * Adds what the browser's version lacks: with `maintainVisibleContentPosition` the first child on the
- * screen stays where it is when others come, go or move before it.
+ * Adds what the browser's version lacks: with `maintainVisibleContentPosition`, and once the first child is
+ * out of sight, those on the screen stay where they are when others come, go or move before them.
  */
 export function ScrollView({ ref, ...props }: ScrollViewProps & { ref?: Ref<unknown> }) {
   return <HoldingScrollView {...props} scrollerRef={ref} />;

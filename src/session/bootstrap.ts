@@ -12,7 +12,8 @@ export const bootstrap = (): AppThunk<Promise<void>> => async (dispatch, getStat
   if (session.status === 'unavailable' || getState().auth.phase !== 'unknown') return;
   if (session.status === 'none') {
     dispatch(authActions.tokenRestored(null));
-    return ensureAnonymous(dispatch);
+    await ensureAnonymous(dispatch);
+    return;
   }
 
   const { jwt, userId } = session;

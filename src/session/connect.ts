@@ -14,14 +14,20 @@ import { decodeJwt, saveToken } from './token';
 
 const INVITE_PROBE_TIMEOUT_MS = 5000;
 
-/** Opens a connection for the requests that come before a session. Never fails. */
+/**
+ * For the requests that come before a session; false when there is no connection to be had, on which
+ * a request would only wait for its time to run out.
+ */
 export const ensureAnonymous = async (dispatch: AppDispatch) => {
+  if (Messenger.isConnected()) return true;
   dispatch(connectionActions.setStatus('connecting'));
   try {
     await Messenger.connectAnonymous();
+    return true;
   } catch (error) {
     dispatch(connectionActions.setStatus('error'));
     captureError(error, 'socket');
+    return false;
   }
 };
 

@@ -130,6 +130,25 @@ test('whichever answer a cut connection swallows, trying again leads in', async 
   await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
 });
 
+test('without a network, nobody waits for an answer', async () => {
+  const { api, auth, dispatch, Messenger } = await start({ invitations: 'entry' });
+  const lose = () => {
+    Messenger.disconnect();
+    Object.assign(api.config, { socketUrl: 'http://127.0.0.1:9' });
+  };
+  lose();
+  expect(await dispatch(api.captchaRequired(PHONE))).toBeNull();
+  expect(await dispatch(api.requestCode(PHONE))).toBe(false);
+  expect(auth().error).toBe(api.NETWORK_ERROR);
+
+  Object.assign(api.config, { socketUrl: server.url });
+  await dispatch(api.requestCode(PHONE));
+  await dispatch(api.registerWithName(PHONE, '1111', 'Гость'));
+  lose();
+  expect(await dispatch(api.redeemAndEnter('aaaa-2222'))).toBe(false);
+  expect(auth()).toMatchObject({ phase: 'inviteRequired', error: api.NETWORK_ERROR });
+});
+
 test('by invitation only, a key lets the new user in', async () => {
   const { api, auth, dispatch, storage, Messenger } = await start({ invitations: 'entry' });
   await dispatch(api.requestCode(PHONE));

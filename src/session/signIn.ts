@@ -1,6 +1,5 @@
 import { config } from '@/lib/config';
 import { isRecord } from '@/lib/isRecord';
-import { Messenger } from '@/lib/messenger';
 import { request, type Outcome } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import type { AppThunk } from '@/store/types';
@@ -47,7 +46,7 @@ const tokenIn = ({ raw, fields }: Outcome) => {
 export const captchaRequired =
   (phone: string): AppThunk<Promise<{ siteKey: string } | null>> =>
   async (dispatch) => {
-    if (!Messenger.isConnected()) await ensureAnonymous(dispatch);
+    if (!(await ensureAnonymous(dispatch))) return null;
     const { needCaptcha, captchaSiteKey } = await askLimits(phone);
     if (needCaptcha !== true) return null;
     const isGiven = typeof captchaSiteKey === 'string' && captchaSiteKey !== '';
@@ -58,7 +57,11 @@ export const captchaRequired =
 export const requestCode =
   (phone: string, channel: CodeChannel = 'sms', captcha?: string): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
-    if (!Messenger.isConnected()) await ensureAnonymous(dispatch);
+    const fail = (text: string) => {
+      dispatch(authActions.setError(text));
+      return false;
+    };
+    if (!(await ensureAnonymous(dispatch))) return fail(NETWORK_ERROR);
     const reply =
       channel === 'call'
         ? await ask('checkPhoneByCall4', { phone, extended: true }, true)
@@ -67,9 +70,7 @@ export const requestCode =
       dispatch(authActions.codeRequested({ phone, mode: channel === 'call' ? 'CALL' : 'SMS' }));
       return true;
     }
-    const text = reply.refused ? await refusalText(reply, phone, channel) : NETWORK_ERROR;
-    dispatch(authActions.setError(text));
-    return false;
+    return fail(reply.refused ? await refusalText(reply, phone, channel) : NETWORK_ERROR);
   };
 
 const refusalText = async (reply: Outcome, phone: string, channel: CodeChannel) => {
@@ -95,7 +96,7 @@ type Submission =
   /** `text` says what went wrong beside the server's own refusal. */
   | { entered: false; text: string | null; error: AuthFieldError | null };
 
-/** Sends what should bring a token, and enters with it. The splash covers the screens meanwhile. */
+/** Sends what should bring a token, and enters with it; only then the splash covers the screens. */
 const submit =
   (type: string, data: object): AppThunk<Promise<Submission>> =>
   async (dispatch) => {

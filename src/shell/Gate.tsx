@@ -1,16 +1,8 @@
 import { useFonts } from 'expo-font';
-import {
-  SplashScreen,
-  Stack,
-  ThemeProvider,
-  usePathname,
-  useRouter,
-  useSegments,
-} from 'expo-router';
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { SplashScreen, Stack, ThemeProvider, useSegments } from 'expo-router';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { usePushNotifications } from '@/chats/notifications/usePushNotifications';
 import { InAppNotificationBanner } from '@/chats/notify/InAppNotificationBanner';
 import { inAppNotifyActions } from '@/chats/notify/slice';
 import { loadSoundEnabled } from '@/chats/notify/soundSetting';
@@ -22,6 +14,8 @@ import { useTheme } from '@/ui/theme';
 
 import { Splash } from './Splash';
 import { useNavigationTheme } from './useNavigationTheme';
+import { useNotedScreens } from './useNotedScreens';
+import { usePushOpening } from './usePushOpening';
 
 void SplashScreen.preventAutoHideAsync();
 
@@ -35,16 +29,6 @@ const useIconFonts = () => {
   return isReady;
 };
 
-const usePushOpening = () => {
-  const { push, replace, navigate } = useRouter();
-  const path = usePathname();
-  const current = useRef(path);
-  useLayoutEffect(() => {
-    current.current = path;
-  }, [path]);
-  usePushNotifications({ currentPath: () => current.current, push, replace, navigate });
-};
-
 const useRestoredSettings = () => {
   const dispatch = useAppDispatch();
   useEffect(() => {
@@ -56,13 +40,17 @@ const useRestoredSettings = () => {
   }, [dispatch]);
 };
 
-/** Until it is known who the user is. The chats kept from the last time are there at once, though. */
+/** Until it is known what the user may see, and on the way there. */
 const useIsStarting = () => {
   const [group]: string[] = useSegments();
-  return useAppSelector(
-    ({ auth: { phase }, chats }) =>
-      phase === 'unknown' || (phase === 'authenticating' && !(chats.loaded && group === '(app)')),
-  );
+  return useAppSelector(({ auth: { phase, jwt }, chats }) => {
+    if (phase === 'unknown') return true;
+    const isConnecting = phase === 'authenticating';
+    // A code that is being checked may be wrong, and then its screen is needed again.
+    if (group === '(auth)') return (isConnecting || phase === 'authenticated') && jwt !== null;
+    // The chats kept from the last time are there at once.
+    return isConnecting && !(group === '(app)' && chats.loaded);
+  });
 };
 
 /** Restores the session and holds the screens, with everything that is drawn above them. */
@@ -73,6 +61,7 @@ export function Gate() {
   const isStarting = useIsStarting();
   const isOffline = useAppSelector(({ connection }) => connection.status === 'error');
   useRestoredSettings();
+  useNotedScreens();
   usePushOpening();
 
   return (

@@ -5,6 +5,8 @@ import { PHONE, startApp, TABLET, type App } from './browser';
 const ANYA = 1;
 const MAXIM = 2;
 const ELENA = 3;
+const TIMUR = 8;
+const GLEB = 10;
 
 let app: App;
 
@@ -122,4 +124,30 @@ test('without a connection the stored chats are there, and the screen says why t
   await notice.waitFor();
   await row(page, 'Елена Верескова').click();
   await page.waitForURL(/\/chat\/user\/3/);
+});
+
+test('the list keeps its place for those who read further down', async () => {
+  const page = await openAs(ANYA, { viewport: { width: 412, height: 500 } });
+  const placeOf = async (title: string) => (await row(page, title).boundingBox())!.y;
+  await row(page, 'Тимур Валеев').evaluate((element) => element.scrollIntoView());
+  const place = await placeOf('Избранное');
+  for (const [who, text] of [
+    [TIMUR, 'Я первый на экране'],
+    [GLEB, 'А я ниже'],
+  ] as const) {
+    write(who, ANYA, text);
+    await page.getByText(text).first().waitFor();
+    await page.waitForTimeout(500);
+    expect(await placeOf('Избранное')).toBe(place);
+  }
+});
+
+test('a press opens the chat that it began on, whatever moves meanwhile', async () => {
+  const page = await openAs(ANYA);
+  await row(page, 'Тихие маршруты').hover();
+  await page.mouse.down();
+  write(ELENA, ANYA, 'Подвиньтесь');
+  await page.getByText('Подвиньтесь').waitFor();
+  await page.mouse.up();
+  await page.waitForURL(/\/channel\/201/);
 });

@@ -133,3 +133,53 @@ test('a link leads to its goal after signing in, and back from there to the chat
     await page.context().close();
   }
 });
+
+test('a code that is being checked holds nobody up, and its late refusal disturbs nothing', async () => {
+  const { faults, received } = app.server;
+  const page = await app.open();
+  await typeNumber(page, '0000000001');
+  await press(page, 'Получить код');
+  faults.holdAnswers('ackPhone2');
+  await typeCode(page, '0000');
+  await expect.poll(() => received.at(-1)?.type).toBe('ackPhone2');
+
+  // Long before the time for the answer runs out.
+  await page.getByRole('button', { name: 'Изменить номер' }).click({ timeout: 5000 });
+  await press(page, 'Получить код');
+  await typeCode(page, '11');
+  faults.releaseAnswers('ackPhone2');
+  await page.waitForTimeout(200);
+  await typeCode(page, '11');
+  await chats(page).waitFor();
+});
+
+test('a refused key stays to be corrected, even if nobody says whether one is needed', async () => {
+  const page = await app.open();
+  await typeNumber(page, '0000000032');
+  await press(page, 'Получить код');
+  await typeCode(page, '1111');
+  await page.getByPlaceholder('Имя', { exact: true }).fill('Рита');
+  const key = page.getByPlaceholder('Ключ приглашения');
+  await key.fill('zzzz9999');
+  app.server.faults.answerNext('getInviteConfig', {});
+  await press(page, 'Продолжить');
+  await says(page, 'Неверный ключ приглашения');
+  await page.waitForTimeout(200);
+  expect(await key.inputValue()).toBe('zzzz9999');
+});
+
+test('the answer about the phone moves no button under the finger', async () => {
+  const person = app.server.world.people.get(9)!;
+  person.phoneConfirmed = false;
+  const session = [{ name: 'secure:auth_jwt', value: app.server.tokenFor(person.id) }];
+  const origins = [{ origin: app.server.url, localStorage: session }];
+  const page = await app.open('/', { storageState: { cookies: [], origins } });
+  const check = page.getByRole('button', { name: 'Проверить снова' });
+  const place = await check.boundingBox();
+  await check.click();
+  await says(page, 'Телефон всё ещё не подтверждён');
+  expect(await check.boundingBox()).toEqual(place);
+  person.phoneConfirmed = true;
+  await check.click();
+  await chats(page).waitFor();
+});

@@ -1,4 +1,5 @@
 import Constants from 'expo-constants';
+import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import { inAppNotifyActions } from '@/chats/notify/slice';
@@ -25,10 +26,18 @@ export function SettingsScreen() {
   const column = useContentCap();
   const { pushEnabled, pushBusy, togglePush } = usePushSwitch();
   const soundEnabled = useAppSelector(({ inAppNotify }) => inAppNotify.soundEnabled);
+  const [isLeaving, setLeaving] = useState(false);
 
   const toggleSound = (value: boolean) => {
     dispatch(inAppNotifyActions.setSoundEnabled(value));
     saveSoundEnabled(value).catch((error) => warnBg('settings.sound', error));
+  };
+
+  // The server is told first, which takes a while on a poor connection.
+  const leave = async () => {
+    setLeaving(true);
+    await dispatch(logout());
+    setLeaving(false);
   };
 
   return (
@@ -58,12 +67,7 @@ export function SettingsScreen() {
           <TextSizes />
         </Card>
         <Card>
-          <Button
-            label="Выйти"
-            kind="text"
-            color="danger"
-            onPress={() => void dispatch(logout())}
-          />
+          <Button label="Выйти" kind="text" color="danger" busy={isLeaving} onPress={leave} />
         </Card>
         {version && (
           <Text variant="caption" muted style={styles.version}>

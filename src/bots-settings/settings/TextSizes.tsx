@@ -25,7 +25,7 @@ export function TextSizes() {
           style={({ pressed }) => [styles.row, pressed && styles.pressed]}
         >
           <View style={[styles.content, index > 0 && styles.divided]}>
-            <Text numberOfLines={1} style={[styles.label, { fontSize }]}>
+            <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.label, { fontSize }]}>
               {label}
             </Text>
             {level === chosen && <Icon name="check" size={22} color="accent" />}

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 
-import { Text } from '@/ui/text';
+import { Text, useTextScaleFactor } from '@/ui/text';
 import { useThemedStyles, useThemeMode, type ThemeMode, type ThemeTokens } from '@/ui/theme';
 
 const MODES: { mode: ThemeMode; label: string }[] = [
@@ -9,8 +9,13 @@ const MODES: { mode: ThemeMode; label: string }[] = [
   { mode: 'dark', label: 'Тёмная' },
 ];
 
+const LABEL_SIZE = 14;
+/** The longest label just fits a third of the card on a narrow phone. */
+const MAX_LABEL_SIZE = 16;
+
 export function ThemeModes() {
   const styles = useThemedStyles(createStyles);
+  const size = Math.min(LABEL_SIZE, MAX_LABEL_SIZE / useTextScaleFactor());
   const { mode: chosen, setMode } = useThemeMode();
   return (
     <View role="radiogroup" style={styles.segments}>
@@ -28,7 +33,7 @@ export function ThemeModes() {
             ]}
           >
             <Text
-              size={14}
+              size={size}
               weight="medium"
               color={isChosen ? 'onAccent' : 'ink'}
               numberOfLines={1}
@@ -49,6 +54,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     segment: {
       flex: 1,
       minHeight: 44,
+      paddingHorizontal: space.xs,
       alignItems: 'center',
       justifyContent: 'center',
       borderRadius: radius.pill - space.xs,

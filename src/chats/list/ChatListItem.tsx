@@ -7,6 +7,7 @@ import { SavedAvatar } from '@/conversation/SavedAvatar';
 import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';
 import { Avatar, Badge, Icon } from '@/ui/controls';
+import { inOneLine } from '@/ui/format/inOneLine';
 import { formatChatTime } from '@/ui/format/time';
 import { Text, useTypeScale } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
@@ -79,9 +80,6 @@ export const ChatListItem = memo(function ChatListItem({
 
 /** Keeps its height in a browser, too. */
 const NO_TEXT = '\u00A0';
-
-/** Line breaks would hide all that follows them, and the rest of a long text costs the phone time for nothing. */
-const inOneLine = (text: string) => text.trim().slice(0, 200).replace(/\s+/g, ' ');
 
 const previewOf = ({ draftText, previewAuthor, preview }: ChatListRow): ReactNode => {
   if (draftText) {

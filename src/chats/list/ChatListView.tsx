@@ -34,7 +34,7 @@ export interface ChatListViewProps {
 export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
   const dispatch = useAppDispatch();
   const styles = useThemedStyles(createStyles);
-  const rows = useCalmChatList();
+  const { rows, hold } = useCalmChatList();
   const today = useToday();
   const onLongPress = useRowMenu();
   const onDelete = useDeleteChat();
@@ -72,7 +72,7 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
 
   return (
     <TodayContext value={today}>
-      <SwipeArea>
+      <SwipeArea onTouch={hold}>
         <RowList
           items={rows}
           keyOf={keyOf}

@@ -35,7 +35,7 @@ export function ChatsScreen() {
 
   return (
     <Screen edges={NO_EDGES} background="surface">
-      <InviteOnboardingCard />
+      <InviteOnboardingCard hidden={query.trim() !== ''} />
       <SearchField
         value={query}
         onChangeText={setQuery}

@@ -34,8 +34,14 @@ export const settleRow = ({ offset, setMoved }: SwipedRow, target: number, veloc
   );
 };
 
+interface SwipeAreaProps {
+  /** Hears when a finger comes down, and when it has gone or scrolls. */
+  onTouch: (isTouched: boolean) => void;
+  children: ReactNode;
+}
+
 /** Lets the rows in it be swiped, with one gesture for all: with one each, rows took twice as long to draw. */
-export function SwipeArea({ children }: { children: ReactNode }) {
+export function SwipeArea({ onTouch, children }: SwipeAreaProps) {
   const touched = useSharedValue<SwipedRow | null>(null);
   const start = useSharedValue<number | null>(null);
   const touch = useCallback((row: SwipedRow) => touched.set(row), [touched]);
@@ -50,6 +56,7 @@ export function SwipeArea({ children }: { children: ReactNode }) {
     .onBegin(() => {
       touched.set(null);
       start.set(null);
+      scheduleOnRN(onTouch, true);
     })
     .onStart(() => cancelPress())
     .onUpdate(({ translationX }) => {
@@ -72,7 +79,8 @@ export function SwipeArea({ children }: { children: ReactNode }) {
       // A finger that was going the other way gives no impetus: the row never bounces.
       const isOnItsWay = velocityX * (target - offset) > 0;
       settleRow(row, target, isOnItsWay ? velocityX : 0);
-    });
+    })
+    .onFinalize(() => scheduleOnRN(onTouch, false));
 
   return (
     <TouchContext value={touch}>

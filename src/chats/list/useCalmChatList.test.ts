@@ -9,34 +9,56 @@ import { useCalmChatList } from './useCalmChatList';
 beforeEach(() => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
 afterEach(() => vi.useRealTimers());
 
-test('a message shows at once, and a flood of them a few times a second', async () => {
+const setUp = async () => {
   const store = createStore();
-  let drawn = 0;
+  const count = { drawn: 0 };
   const useCountedList = () => {
-    drawn++;
-    return useCalmChatList().map(({ chatId }) => chatId);
+    count.drawn++;
+    const { rows, hold } = useCalmChatList();
+    return { chats: rows.map(({ chatId }) => chatId), hold };
   };
-  const { result, unmount } = await renderHook(store, useCountedList);
+  const hook = await renderHook(store, useCountedList);
   const messageFrom = (chatId: number) =>
     store.dispatch(chatsActions.bump({ chatId, chatType: 'user', order: chatId }));
+  return { ...hook, count, messageFrom };
+};
+
+test('a message shows at once, and a flood of them a few times a second', async () => {
+  const { result, unmount, count, messageFrom } = await setUp();
 
   await act(async () => messageFrom(1));
-  expect(result.current).toEqual([1]);
+  expect(result.current.chats).toEqual([1]);
 
-  drawn = 0;
+  count.drawn = 0;
   for (let i = 2; i <= 31; i++) {
     await act(async () => {
       messageFrom(i);
       vi.advanceTimersByTime(1000 / 30);
     });
   }
-  expect(drawn).toBeLessThan(5);
+  expect(count.drawn).toBeLessThan(5);
   await act(async () => vi.advanceTimersByTime(300));
-  expect(result.current).toHaveLength(31);
+  expect(result.current.chats).toHaveLength(31);
 
   await act(async () => vi.advanceTimersByTime(300));
   await act(async () => messageFrom(32));
-  expect(result.current[0]).toBe(32);
+  expect(result.current.chats[0]).toBe(32);
   await unmount();
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('nothing moves under a finger, whatever else is drawn again', async () => {
+  const { result, render, messageFrom } = await setUp();
+  await act(async () => messageFrom(1));
+  result.current.hold(true);
+  await act(async () => {
+    messageFrom(2);
+    vi.advanceTimersByTime(5000);
+  });
+  await render();
+  expect(result.current.chats).toEqual([1]);
+
+  result.current.hold(false);
+  await act(async () => vi.advanceTimersByTime(100));
+  expect(result.current.chats).toEqual([2, 1]);
 });

@@ -1,3 +1,4 @@
+import { isTabPath } from '@/navigation/routes';
 import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 
 interface Situation extends ChatRef {
@@ -13,8 +14,6 @@ interface PushOpening {
   nav: 'none' | 'replace' | 'navigate';
 }
 
-const TABS = ['/', '/contacts', '/calls', '/settings'];
-
 /** A chat's path as the navigator reports it. */
 export const webPushChatUrl = (chatType: ChatType, chatId: number) =>
   chatType === 'channel' ? `/channel/${chatId}` : `/chat/${chatType}/${chatId}`;
@@ -24,7 +23,7 @@ export const decidePushOpen = (situation: Situation): PushOpening => {
   const { currentPath, focusedKey, expanded, chatId, chatType } = situation;
   const isFocused = focusedKey === chatKey(chatId, chatType);
   if (currentPath === webPushChatUrl(chatType, chatId)) return { catchUp: true, nav: 'none' };
-  if (isFocused && expanded && TABS.includes(currentPath)) return { catchUp: true, nav: 'none' };
+  if (isFocused && expanded && isTabPath(currentPath)) return { catchUp: true, nav: 'none' };
 
   const isOnChannel = currentPath.startsWith('/channel/');
   if (!isOnChannel && !currentPath.startsWith('/chat/')) {

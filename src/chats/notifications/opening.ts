@@ -1,6 +1,7 @@
 /** Opens what a tapped notification is about, and shows the pushes that come while the app is in front. */
 import { warnBg } from '@/lib/warnBg';
 import { loadHistory } from '@/messages/requests';
+import type { Address } from '@/navigation/types';
 import { onTapped, present, takeLastTapped } from '@/platform/notifications';
 import type { NotificationData } from '@/platform/notifications.types';
 import {
@@ -18,14 +19,13 @@ import { decidePushOpen } from './decidePushOpen';
 import { setupAndroidChannel } from './presentation';
 import { isMessagePush, parsePushTarget, type PushTarget, pushTargetRoute } from './pushTarget';
 
-type Route = ReturnType<typeof pushTargetRoute>;
-
 export interface PushNavigation {
+  /** What the user sees. */
   currentPath(): string;
-  push(route: Route): void;
-  replace(route: Route): void;
-  /** Goes back to a screen that the stack already holds, or adds it. */
-  navigate(route: Route): void;
+  open(route: Address): void;
+  openChat(chat: ChatRef): void;
+  /** Puts it in the place of what the user sees. */
+  replace(route: Address): void;
 }
 
 const repost = ({ data, notification }: PushMessage) => {
@@ -61,7 +61,7 @@ export class PushOpener {
     this.pending = null;
     if (target.kind === 'chat') return this.openChat(target);
     const isStoryOpen = this.navigation.currentPath() === '/story';
-    this.navigation[isStoryOpen ? 'replace' : 'push'](pushTargetRoute(target));
+    this.navigation[isStoryOpen ? 'replace' : 'open'](pushTargetRoute(target));
   }
 
   private open(data?: NotificationData | null) {
@@ -83,6 +83,7 @@ export class PushOpener {
       const isLoaded = messages.byChat.get(chatKey(chatId, chatType))?.loaded;
       void this.store.dispatch((isLoaded ? catchUpChat : loadHistory)(chatId, chatType));
     }
-    if (nav !== 'none') this.navigation[nav](pushTargetRoute(target));
+    if (nav === 'replace') this.navigation.replace(pushTargetRoute(target));
+    else if (nav === 'navigate') this.navigation.openChat({ chatId, chatType });
   }
 }

@@ -2,6 +2,7 @@ import { act } from 'react';
 
 import { callsActions } from '@/calls/slice';
 import { Messenger } from '@/lib/messenger';
+import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
 import { dismissAll, shade } from '@/platform/notifications.web';
 import type { PushMessage } from '@/platform/pushMessaging.types';
 import { deliverPush, startByPush } from '@/platform/pushMessaging.web';
@@ -16,19 +17,16 @@ const pushOf = (id: number) => ({
   notification: { title: 'Друзья', body: 'Привет' },
   data: { id: String(id), type: 'group', messageId: '70' },
 });
-const routeOf = (id: number) => ({
-  pathname: '/(app)/chat/[type]/[id]',
-  params: { type: 'group', id: String(id) },
-});
+const group = (chatId: number) => ({ chatType: 'group', chatId });
 
 let store: ReturnType<typeof createStore>;
 let close = async () => {};
 let path: string;
 const navigation = {
   currentPath: () => path,
-  push: vi.fn(),
+  open: vi.fn(),
+  openChat: vi.fn(),
   replace: vi.fn(),
-  navigate: vi.fn(),
 };
 
 const start = async () => {
@@ -57,15 +55,15 @@ test('what started the app opens once the session is there, and the latest tap c
   startByPush(pushOf(7));
   await start();
   await signIn();
-  expect(navigation.navigate.mock.calls).toEqual([[routeOf(7)]]);
+  expect(navigation.openChat.mock.calls).toEqual([[group(7)]]);
 
   await act(async () => void store.dispatch(authActions.setPhase('authenticating')));
   tapOn(pushOf(8));
   tapOn(pushOf(9));
   tapOn(pushOf(0));
-  expect(navigation.navigate).toHaveBeenCalledTimes(1);
+  expect(navigation.openChat).toHaveBeenCalledTimes(1);
   await signIn();
-  expect(navigation.navigate.mock.calls).toEqual([[routeOf(7)], [routeOf(9)]]);
+  expect(navigation.openChat.mock.calls).toEqual([[group(7)], [group(9)]]);
 });
 
 test('a push to an app in front is posted by the app, quietly during a call', async () => {
@@ -83,7 +81,7 @@ test('a push to an app in front is posted by the app, quietly during a call', as
     { data: pushOf(7).data, banner: true, sound: true },
   ]);
   shade.tap(shade.entries()[1].id);
-  expect(navigation.navigate.mock.calls).toEqual([[routeOf(7)]]);
+  expect(navigation.openChat.mock.calls).toEqual([[group(7)]]);
 });
 
 test('the chat on screen stays and catches up; another one takes its place', async () => {
@@ -96,8 +94,8 @@ test('the chat on screen stays and catches up; another one takes its place', asy
   expect(emit.mock.calls.map(([, request]) => request)).toMatchObject([
     { type: 'getChatHistory', chatId: 7, chatType: 'group' },
   ]);
-  expect(navigation.navigate).not.toHaveBeenCalled();
-  expect(navigation.replace.mock.calls).toEqual([[routeOf(8)]]);
+  expect(navigation.openChat).not.toHaveBeenCalled();
+  expect(navigation.replace.mock.calls).toEqual([[chatSurfaceRoute('group', 8)]]);
 });
 
 test('a story takes the place of the one on screen', async () => {
@@ -107,6 +105,6 @@ test('a story takes the place of the one on screen', async () => {
   tapOn({ ...pushOf(5), ...story });
   path = '/story';
   tapOn({ ...pushOf(5), ...story });
-  expect(navigation.push).toHaveBeenCalledTimes(1);
-  expect(navigation.replace.mock.calls).toEqual(navigation.push.mock.calls);
+  expect(navigation.open).toHaveBeenCalledTimes(1);
+  expect(navigation.replace.mock.calls).toEqual(navigation.open.mock.calls);
 });

@@ -10,6 +10,6 @@ export const usePushNotifications = (navigation: PushNavigation) => {
   const [opener] = useState(() => new PushOpener(store, navigation));
   const phase = useAppSelector(({ auth }) => auth.phase);
   useEffect(() => opener.listen(), [opener]);
-  // After the draw that brings the screens of the session, or there is nowhere to go yet.
+  // What was tapped before the session was there.
   useEffect(() => opener.openPending(), [opener, phase]);
 };

@@ -1,13 +1,14 @@
-import { useRouter } from 'expo-router';
+import { usePathname } from 'expo-router';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { FadeInUp, FadeOutUp } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { decodeEntities } from '@/messages/decodeEntities';
-import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
+import { openChatFromAbove } from '@/navigation/openFromAbove';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Icon, Text } from '@/ui';
 import { Avatar } from '@/ui/controls';
+import { inOneLine } from '@/ui/format/inOneLine';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { inAppNotifyActions, type InAppNotice } from './slice';
@@ -40,15 +41,16 @@ export function InAppNotificationBanner() {
 function NoticeCard({ notice }: { notice: InAppNotice }) {
   const styles = useThemedStyles(createStyles);
   const dispatch = useAppDispatch();
-  const router = useRouter();
+  const path = usePathname();
   const author = useAppSelector(({ users }) =>
     notice.fromId === undefined ? undefined : users.entities.get(notice.fromId),
   );
   const name = author?.name || notice.fromName;
+  const text = inOneLine(decodeEntities(notice.text));
 
   const open = () => {
     dispatch(inAppNotifyActions.dismiss());
-    router.navigate(chatSurfaceRoute(notice.chatType, notice.chatId));
+    openChatFromAbove(path, notice);
   };
 
   return (
@@ -68,9 +70,9 @@ function NoticeCard({ notice }: { notice: InAppNotice }) {
         <Text weight="bold" numberOfLines={1}>
           {name || 'Новое сообщение'}
         </Text>
-        {notice.text && (
+        {text !== '' && (
           <Text variant="preview" muted numberOfLines={1}>
-            {decodeEntities(notice.text)}
+            {text}
           </Text>
         )}
       </View>

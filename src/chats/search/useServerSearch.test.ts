@@ -2,6 +2,8 @@ import { act } from 'react';
 
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
+import { connectionActions, type ConnectionStatus } from '@/store/connectionSlice';
+
 import { useServerSearch } from './useServerSearch';
 
 const REQUESTS = ['globalUserSearch', 'searchHandles', 'searchNativeChannels'];
@@ -11,6 +13,7 @@ let search: Awaited<ReturnType<typeof renderHook<[string], ReturnType<typeof use
 
 beforeEach(async () => {
   app = await signedIn(1);
+  app.dispatch(connectionActions.setStatus('connected'));
   search = await renderHook(app.store, useServerSearch, '');
 });
 afterEach(async () => {
@@ -19,6 +22,8 @@ afterEach(async () => {
 });
 
 const asked = () => REQUESTS.map((type) => app.sent(type).length);
+const setStatus = (status: ConnectionStatus) =>
+  act(async () => void app.dispatch(connectionActions.setStatus(status)));
 const aMoment = () => act(() => new Promise((done) => setTimeout(done, 20)));
 const answered = async (query: string) => {
   while (search.result.current.found.query !== query) await aMoment();
@@ -67,4 +72,18 @@ test('an answer that was overtaken is dropped, and the one before it stays until
   await search.render('@');
   expect([titles(), search.result.current.loading]).toEqual([[], false]);
   expect(asked()).toEqual([2, 4, 3]);
+});
+
+test('without a connection the search waits for it, instead of finding nothing', async () => {
+  await search.render('вет');
+  await answered('вет');
+  await setStatus('disconnected');
+  await search.render('тимур');
+  await aMoment();
+  expect([titles(), search.result.current.loading]).toEqual([['Ольга Ветлугина'], true]);
+
+  await setStatus('connected');
+  await answered('тимур');
+  expect(titles()).toEqual(['Тимур Валеев']);
+  expect(asked()).toEqual([2, 2, 2]);
 });

@@ -4,7 +4,7 @@ import { searchBotsByHandle } from '@/bots-settings/requests';
 import { searchNativeChannels } from '@/channels/requests';
 import { searchUsers, searchUsersByHandle } from '@/people/requests';
 import { botSearchPrefix, handlePrefix, isHandleQuery } from '@/people/searchQuery';
-import { useAppDispatch } from '@/store/hooks';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { AppThunk } from '@/store/types';
 
 import { type Found, normalizeQuery } from './searchRows';
@@ -31,12 +31,14 @@ const searchServer =
 /** What was found last stays until the answers to the newest text are all there. */
 export const useServerSearch = (query: string) => {
   const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(({ connection }) => connection.status === 'connected');
   const [found, setFound] = useState(NOTHING);
   const isAsked = isServerQuery(query);
   if (!isAsked && found !== NOTHING) setFound(NOTHING);
 
   useEffect(() => {
-    if (!isAsked) return;
+    // Without a connection nothing would be found, and the user would take that for an answer.
+    if (!isAsked || !isConnected) return;
     let isOvertaken = false;
     void dispatch(searchServer(query)).then((answer) => {
       if (!isOvertaken) setFound(answer);
@@ -44,7 +46,7 @@ export const useServerSearch = (query: string) => {
     return () => {
       isOvertaken = true;
     };
-  }, [dispatch, query, isAsked]);
+  }, [dispatch, query, isAsked, isConnected]);
 
   return { found, loading: isAsked && found.query !== query };
 };

@@ -12,25 +12,24 @@ import { inviteErrorMessage } from './rules';
 export const redeemAndEnter =
   (key: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const { jwt } = getState().auth;
-    if (!jwt) {
-      dispatch(authActions.setError(NO_SESSION));
+    const fail = (text: string) => {
+      dispatch(authActions.setError(text));
       return false;
-    }
+    };
+    const { jwt } = getState().auth;
+    if (!jwt) return fail(NO_SESSION);
     dispatch(authActions.setError(''));
 
     const stillSame = sessionMark(getState);
-    if (!Messenger.isConnected()) await ensureAnonymous(dispatch);
-    const redeemed = await redeemInviteKey(jwt, key);
+    const redeemed = (await ensureAnonymous(dispatch)) && (await redeemInviteKey(jwt, key));
     if (!stillSame()) return false;
-    if (redeemed.ok) {
-      await dispatch(connectAuthenticated(jwt));
-      // A closed gate or a logout takes the token away; otherwise the connection was lost.
-      const isLost = Messenger.getToken() !== null && !Messenger.isConnected();
-      if (isLost) dispatch(authActions.setError(NETWORK_ERROR));
-      return true;
-    }
-    const text = inviteErrorMessage(redeemed.error) ?? 'Не удалось активировать ключ';
-    dispatch(authActions.setError(text));
-    return false;
+    if (!redeemed) return fail(NETWORK_ERROR);
+    if (!redeemed.ok)
+      return fail(inviteErrorMessage(redeemed.error) ?? 'Не удалось активировать ключ');
+
+    await dispatch(connectAuthenticated(jwt));
+    // A closed gate or a logout takes the token away; otherwise the connection was lost.
+    const isLost = Messenger.getToken() !== null && !Messenger.isConnected();
+    if (isLost) dispatch(authActions.setError(NETWORK_ERROR));
+    return true;
   };

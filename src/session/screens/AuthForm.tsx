@@ -12,7 +12,13 @@ import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Text } from '@/ui/text';
-import { theme, useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import {
+  theme,
+  useTheme,
+  useThemedStyles,
+  type ThemeColorName,
+  type ThemeTokens,
+} from '@/ui/theme';
 
 import { AUTH_HEADER_HEIGHT, AuthBackHeader } from './AuthBackHeader';
 
@@ -61,23 +67,29 @@ export function AuthForm({ title, text, back = false, children }: AuthFormProps)
   );
 }
 
-interface AuthErrorProps {
+interface AuthNoteProps {
   children?: string | null;
+  color?: ThemeColorName;
   /** A spinner stands there while something may still go wrong. */
   busy?: boolean;
 }
 
-/** Always takes a line, so that an error doesn't push the button from under the finger. */
-export function AuthError({ children, busy = false }: AuthErrorProps) {
-  const { color } = useTheme();
+/** What went wrong, mostly. Takes its line always, so that no button moves from under the finger. */
+export function AuthNote({ children, color = 'danger', busy = false }: AuthNoteProps) {
+  const theme = useTheme();
   // The screens share one error, and a swipe back uncovers the one before.
   const isOnTop = useIsFocused();
   const styles = useThemedStyles(createStyles);
   return (
-    <View aria-live="polite" style={styles.errorLine}>
-      {busy && <ActivityIndicator color={color.accent} />}
+    <View aria-live="polite" style={styles.noteLine}>
+      {busy && <ActivityIndicator color={theme.color.accent} />}
       {!busy && isOnTop && !!children && (
-        <Text color="danger" variant="preview" style={styles.error}>
+        <Text
+          color={color}
+          variant="preview"
+          textBreakStrategy="balanced"
+          style={[styles.note, balanced]}
+        >
           {children}
         </Text>
       )}
@@ -106,6 +118,6 @@ const createStyles = ({ color, layout, space }: ThemeTokens) =>
       marginTop: space.sm,
       marginBottom: space.xl,
     },
-    errorLine: { minHeight: 20, marginTop: space.sm, marginBottom: space.md },
-    error: { textAlign: 'center' },
+    noteLine: { minHeight: 20, marginTop: space.sm, marginBottom: space.md },
+    note: { textAlign: 'center' },
   });

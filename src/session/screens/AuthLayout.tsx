@@ -2,7 +2,7 @@ import { router, Stack, useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 
 import { authHold } from '@/navigation/authHold';
-import { openAboveTabs, TABS } from '@/navigation/openAboveTabs';
+import { closeAll, openAboveTabs, TABS } from '@/navigation/openAboveTabs';
 import { consumePendingRoute } from '@/navigation/pendingRoute';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { useAppSelector } from '@/store/hooks';
@@ -10,34 +10,37 @@ import { useAppSelector } from '@/store/hooks';
 /** Leads out of the sign-in screens as soon as the session allows, or to the gate that holds it. */
 export function AuthLayout() {
   const phase = useAppSelector(({ auth }) => auth.phase);
-  if (phase === 'authenticated') return <Enter />;
-
   // The stack opens what is there, and nothing lies beneath a gate to go back to.
   const hold = authHold(phase)?.segment;
   return (
-    <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }}>
-      <Stack.Protected guard={!hold}>
-        <Stack.Screen name="phone" />
-        <Stack.Screen name="code" />
-        <Stack.Screen name="name" />
-      </Stack.Protected>
-      <Stack.Protected guard={hold === 'invite'}>
-        <Stack.Screen name="invite" />
-      </Stack.Protected>
-      <Stack.Protected guard={hold === 'phone-required'}>
-        <Stack.Screen name="phone-required" />
-      </Stack.Protected>
-    </Stack>
+    <>
+      <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }}>
+        <Stack.Protected guard={!hold}>
+          <Stack.Screen name="phone" />
+          <Stack.Screen name="code" />
+          <Stack.Screen name="name" />
+        </Stack.Protected>
+        <Stack.Protected guard={hold === 'invite'}>
+          <Stack.Screen name="invite" />
+        </Stack.Protected>
+        <Stack.Protected guard={hold === 'phone-required'}>
+          <Stack.Screen name="phone-required" />
+        </Stack.Protected>
+      </Stack>
+      {phase === 'authenticated' && <Enter />}
+    </>
   );
 }
 
-/** Leads to the chats, and on to what the visitor came for before sign-in. */
+/** Closes the sign-in screens and leads to the chats, and on to what the visitor came for. */
 function Enter() {
   useFocusEffect(
     useCallback(() => {
-      const wanted = consumePendingRoute();
-      if (wanted) openAboveTabs(wanted);
-      else router.replace(TABS);
+      void closeAll().then(() => {
+        const wanted = consumePendingRoute();
+        if (wanted) openAboveTabs(wanted);
+        else router.replace(TABS);
+      });
     }, []),
   );
   return null;

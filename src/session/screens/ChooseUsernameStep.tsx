@@ -1,6 +1,5 @@
 import { Stack, useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { StyleSheet } from 'react-native';
 
 import { HandleField } from '@/people/handles/HandleField';
 import { loadMyUsername, setUsername } from '@/people/handles/requests';
@@ -8,11 +7,10 @@ import { handleStatusReason, usernameErrorText } from '@/people/handles/rules';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
-import { Text } from '@/ui/text';
 import type { ThemeColorName } from '@/ui/theme';
 
 import { completeOnboarding, onboardingLeft } from '../onboarding';
-import { AuthForm } from './AuthForm';
+import { AuthForm, AuthNote } from './AuthForm';
 
 /** Invites a new user to take a username, once. */
 export function ChooseUsernameStep() {
@@ -84,20 +82,13 @@ export function ChooseUsernameStep() {
           onChange(text);
         }}
         onSubmitEditing={save}
-        submitBehavior="submit"
         accessibilityLabel="Имя пользователя"
         returnKeyType="done"
         autoFocus
       />
-      <Text size={15} color={captionColor} aria-live="polite" style={styles.caption}>
-        {captionText}
-      </Text>
+      <AuthNote color={captionColor}>{captionText}</AuthNote>
       <Button label="Продолжить" busy={isSaving} disabled={!canSave} onPress={save} />
       <Button kind="text" label="Пропустить" disabled={isSaving} onPress={enter} />
     </AuthForm>
   );
 }
-
-const styles = StyleSheet.create({
-  caption: { minHeight: 20, marginVertical: 8, textAlign: 'center' },
-});

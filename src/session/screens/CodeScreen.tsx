@@ -7,7 +7,7 @@ import { Button } from '@/ui/controls/Button';
 import { goAuthBack } from '../goAuthBack';
 import { confirmCode } from '../signIn';
 import { authActions } from '../slice';
-import { AuthError, AuthForm } from './AuthForm';
+import { AuthForm, AuthNote } from './AuthForm';
 import { CODE_LENGTH, CodeField } from './CodeField';
 
 export function CodeScreen() {
@@ -58,7 +58,7 @@ export function CodeScreen() {
   return (
     <AuthForm back title="Введите код" text={`Код отправлен на ${phone}`}>
       <CodeField value={code} onChangeText={change} />
-      <AuthError busy={busy}>{error}</AuthError>
+      <AuthNote busy={busy}>{error}</AuthNote>
       <Button kind="text" label="Изменить номер" onPress={goAuthBack} />
     </AuthForm>
   );

@@ -1,22 +1,17 @@
 import { Redirect } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 
-import { captureInviteFunnel } from '@/lib/clientLog';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
 import { FormField } from '@/ui/controls/FormField';
 
-import {
-  claimInvitePrefillReport,
-  consumePendingInviteKey,
-  onPendingInviteKey,
-  peekPendingInviteKey,
-} from '../invitations/pendingKey';
+import { consumePendingInviteKey } from '../invitations/pendingKey';
 import { redeemAndEnter } from '../invitations/redeemAndEnter';
 import { logout } from '../logout';
 import { selectShowLogin } from '../selectors';
 import { authActions } from '../slice';
-import { AuthError, AuthForm } from './AuthForm';
+import { AuthForm, AuthNote } from './AuthForm';
+import { useInviteKey } from './useInviteKey';
 
 /** Holds a user who is signed in, but may not enter without an invitation key. */
 export function InviteScreen() {
@@ -26,20 +21,9 @@ export function InviteScreen() {
 function InviteForm() {
   const dispatch = useAppDispatch();
   const error = useAppSelector(({ auth }) => auth.error);
-  const [key, setKey] = useState(() => peekPendingInviteKey() ?? '');
+  const [key, setKey] = useInviteKey('entry');
   const [running, setRunning] = useState<'enter' | 'leave' | null>(null);
   const canEnter = key.trim() !== '' && !running;
-
-  useEffect(() => {
-    const takeOver = () => {
-      const pending = peekPendingInviteKey();
-      if (pending === null) return;
-      setKey(pending);
-      if (claimInvitePrefillReport('entry')) captureInviteFunnel('prefill', { screen: 'entry' });
-    };
-    takeOver();
-    return onPendingInviteKey(takeOver);
-  }, []);
 
   const enter = async () => {
     if (!canEnter) return;
@@ -66,7 +50,6 @@ function InviteForm() {
           dispatch(authActions.setError(null));
         }}
         onSubmitEditing={enter}
-        submitBehavior="submit"
         placeholder="Ключ приглашения"
         autoCapitalize="characters"
         autoCorrect={false}
@@ -74,7 +57,7 @@ function InviteForm() {
         autoFocus
         returnKeyType="go"
       />
-      <AuthError>{error}</AuthError>
+      <AuthNote>{error}</AuthNote>
       <Button label="Войти" busy={running === 'enter'} disabled={!canEnter} onPress={enter} />
       <Button
         kind="text"

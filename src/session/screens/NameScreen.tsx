@@ -2,23 +2,19 @@ import { Redirect, useFocusEffect, useLocalSearchParams, useNavigation } from 'e
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type TextInput } from 'react-native';
 
-import { captureInviteFunnel } from '@/lib/clientLog';
 import { PROFILE_NAME_MAX } from '@/messages/splitMessage';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
 import { FormField } from '@/ui/controls/FormField';
 import { theme } from '@/ui/theme';
 
-import {
-  claimInvitePrefillReport,
-  consumePendingInviteKey,
-  peekPendingInviteKey,
-} from '../invitations/pendingKey';
+import { consumePendingInviteKey } from '../invitations/pendingKey';
 import { getInviteConfig, type InviteConfig } from '../invitations/requests';
 import { registerWithName } from '../signIn';
 import { authActions } from '../slice';
-import { AuthError, AuthForm } from './AuthForm';
+import { AuthForm, AuthNote } from './AuthForm';
 import { useFieldFocus } from './useFieldFocus';
+import { useInviteKey } from './useInviteKey';
 
 export function NameScreen() {
   const dispatch = useAppDispatch();
@@ -27,7 +23,7 @@ export function NameScreen() {
   const { phone, error } = useAppSelector(({ auth }) => auth);
   const [name, setName] = useState('');
   const [surname, setSurname] = useState('');
-  const [key, setKey] = useState(() => peekPendingInviteKey() ?? '');
+  const [key, setKey] = useInviteKey('register');
   const [invitations, setInvitations] = useState<InviteConfig | null>(null);
   const [busy, setBusy] = useState(false);
   const nameField = useRef<TextInput>(null);
@@ -40,8 +36,6 @@ export function NameScreen() {
     void getInviteConfig().then((answer) => {
       if (!isGone) setInvitations(answer);
     });
-    if (claimInvitePrefillReport('register'))
-      captureInviteFunnel('prefill', { screen: 'register' });
     return () => {
       isGone = true;
     };
@@ -67,7 +61,9 @@ export function NameScreen() {
       consumePendingInviteKey();
     } else if (navigation.isFocused()) {
       dispatch(authActions.setError(result.message));
-      setInvitations(await getInviteConfig());
+      const answer = await getInviteConfig();
+      // Without a connection it names none, and the key that was typed would be lost.
+      if (answer.enabled) setInvitations(answer);
     }
   };
 
@@ -115,7 +111,7 @@ export function NameScreen() {
           />
         )}
       </View>
-      <AuthError>{error}</AuthError>
+      <AuthNote>{error}</AuthNote>
       <Button label="Продолжить" busy={busy} disabled={!canSubmit} onPress={submit} />
     </AuthForm>
   );

@@ -7,7 +7,7 @@ import { Button } from '@/ui/controls/Button';
 import { logout } from '../logout';
 import { recheckPhone, type GateVerdict } from '../recheckPhone';
 import { selectShowLogin } from '../selectors';
-import { AuthError, AuthForm } from './AuthForm';
+import { AuthForm, AuthNote } from './AuthForm';
 
 const TEXT = `Переписка доступна только аккаунтам с подтверждённым номером телефона — этого требует закон для чатов ограниченного круга лиц. Комментарии под статьями работают как обычно.
 
@@ -49,7 +49,6 @@ function PhoneRequiredForm() {
 
   return (
     <AuthForm title="Нужен подтверждённый телефон" text={TEXT}>
-      <AuthError>{message}</AuthError>
       <Button
         label="Войти по номеру телефона"
         busy={running === 'leave'}
@@ -63,6 +62,7 @@ function PhoneRequiredForm() {
         disabled={running !== null}
         onPress={check}
       />
+      <AuthNote>{message}</AuthNote>
     </AuthForm>
   );
 }

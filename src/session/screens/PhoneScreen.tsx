@@ -16,7 +16,7 @@ import { toE164 } from '../phoneNumber';
 import { captchaRequired, requestCode } from '../signIn';
 import { CAPTCHA_UNAVAILABLE, type CodeChannel } from '../signInTexts';
 import { authActions } from '../slice';
-import { AuthError, AuthForm } from './AuthForm';
+import { AuthForm, AuthNote } from './AuthForm';
 import { PhoneField } from './PhoneField';
 
 export function PhoneScreen() {
@@ -72,7 +72,7 @@ export function PhoneScreen() {
         }}
         onSubmit={getCode}
       />
-      <AuthError>{error}</AuthError>
+      <AuthNote>{error}</AuthNote>
       <Button label="Получить код" busy={busy} disabled={!canSend} onPress={getCode} />
       <Button
         kind="text"

@@ -1,4 +1,3 @@
-import { Redirect } from 'expo-router';
 import { useEffect } from 'react';
 
 import { authHold } from '@/navigation/authHold';
@@ -6,24 +5,27 @@ import { isLoginPhase } from '@/session/slice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { fetchSupportInfo } from '../support/requests';
+import { LeaveApp } from './LeaveApp';
 import { SignedInStack } from './SignedInStack';
 import { SignInFirst } from './SignInFirst';
 import { UsernameFirst } from './UsernameFirst';
 
 /** Lets those in who are signed in and owe nothing; leads everybody else where they belong. */
 export function AppLayout() {
-  const phase = useAppSelector(({ auth }) => auth.phase);
-  const hold = authHold(phase);
   useSupportInfo();
-
-  if (hold) return <Redirect href={hold.href} />;
-  if (isLoginPhase(phase)) return <SignInFirst />;
   return (
     <>
       <SignedInStack />
-      <UsernameFirst />
+      <Gatekeeper />
     </>
   );
+}
+
+function Gatekeeper() {
+  const phase = useAppSelector(({ auth }) => auth.phase);
+  const hold = authHold(phase);
+  if (hold) return <LeaveApp to={hold.href} />;
+  return isLoginPhase(phase) ? <SignInFirst /> : <UsernameFirst />;
 }
 
 const useSupportInfo = () => {

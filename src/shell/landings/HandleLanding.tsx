@@ -15,7 +15,7 @@ export function HandleLanding() {
   const link = useLocalSearchParams() as unknown as HandleLink;
   const { handle } = link;
 
-  const { failure, isHidden, retry, toChats } = useFollowedLink(handleLinkPath(link), async () => {
+  const { failure, isHidden, again, toChats } = useFollowedLink(handleLinkPath(link), async () => {
     const target = await dispatch(resolveHandle(handle));
     const route =
       target &&
@@ -36,7 +36,7 @@ export function HandleLanding() {
           icon="search"
           title="Здесь никого нет"
           caption={`Не получилось открыть @${handle}: имя свободно, ссылка устарела или нет связи.`}
-          action={{ label: 'Повторить', onPress: retry }}
+          action={again}
           secondaryAction={chats}
         />
       ) : (

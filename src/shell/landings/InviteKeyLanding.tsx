@@ -11,6 +11,9 @@ import { useAppSelector } from '@/store/hooks';
 import { LandingNotice } from './LandingNotice';
 import { useLeaveLanding } from './useLeaveLanding';
 
+/** No line ends within it. */
+const inOnePiece = (key: string) => key.replace('-', '\u2011');
+
 /** A key lets a new user in: who still waits outside uses it, everybody else can only pass it on. */
 export function InviteKeyLanding({ inviteKey }: { inviteKey: string }) {
   const phase = useAppSelector(({ auth }) => auth.phase);
@@ -42,7 +45,7 @@ export function InviteKeyLanding({ inviteKey }: { inviteKey: string }) {
       <LandingNotice
         icon="gift"
         title="Ключ приглашения"
-        caption={`Этот ключ — для нового пользователя. Передайте его тому, кого хотите пригласить: ${shownKey}`}
+        caption={`Этот ключ — для нового пользователя. Передайте его тому, кого хотите пригласить: ${inOnePiece(shownKey)}`}
         action={{
           label: 'Скопировать ключ',
           icon: isCopied ? 'check' : 'copy',

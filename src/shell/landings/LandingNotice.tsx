@@ -7,6 +7,7 @@ import { theme } from '@/ui/theme';
 interface Action {
   label: string;
   icon?: IconName;
+  busy?: boolean;
   onPress(): void;
 }
 
@@ -49,6 +50,7 @@ export function LandingNotice({
 const styles = StyleSheet.create({
   screen: { paddingHorizontal: theme.space.xl },
   notice: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: theme.space.md },
-  text: { textAlign: 'center' },
+  // Over the whole width, where even a very long name breaks.
+  text: { alignSelf: 'stretch', textAlign: 'center' },
   actions: { minWidth: 240, marginTop: theme.space.md, gap: theme.space.xs },
 });

@@ -14,7 +14,7 @@ import { useFollowedLink, type FollowResult } from './useFollowedLink';
 type Failure = 'outdated' | Extract<RoomJoinResult, { ok: false }>['reason'];
 type Notice = Pick<ComponentProps<typeof LandingNotice>, 'icon' | 'title' | 'caption'>;
 
-const NOTICES: Record<Failure, Notice> = {
+export const NOTICES: Record<Failure, Notice> = {
   disabled: {
     icon: 'link',
     title: 'Приглашения отключены',
@@ -67,7 +67,7 @@ function SharedLinkLanding({ code }: { code: string }) {
       }
     }
   };
-  const { failure, isHidden, retry, toChats } = useFollowedLink(
+  const { failure, isHidden, again, toChats } = useFollowedLink(
     code ? `/s/${encodeURIComponent(code)}` : null,
     follow,
   );
@@ -80,7 +80,7 @@ function SharedLinkLanding({ code }: { code: string }) {
       {failure ? (
         <LandingNotice
           {...NOTICES[failure]}
-          action={failure === 'error' ? { label: 'Повторить', onPress: retry } : chats}
+          action={failure === 'error' ? again : chats}
           secondaryAction={failure === 'error' ? chats : undefined}
         />
       ) : (

@@ -22,10 +22,12 @@ export const useFollowedLink = <Failure extends string>(
   const isFocused = useIsFocused();
   const [attempt, setAttempt] = useState(0);
   const [failure, setFailure] = useState<Failure | null>(null);
+  const [isRetrying, setRetrying] = useState(false);
   const { openFromLanding, toSignIn, toChats } = useLeaveLanding();
 
   const start = useEffectEvent(follow);
   const finish = useEffectEvent((result: FollowResult<Failure>) => {
+    setRetrying(false);
     if ('route' in result) openFromLanding(result.route);
     else setFailure(result.failure);
   });
@@ -47,9 +49,14 @@ export const useFollowedLink = <Failure extends string>(
     failure,
     /** The start screen covers the app, or sign-in is about to. */
     isHidden: phase === 'unknown' || phase === 'authenticating' || isLoginPhase(phase),
-    retry() {
-      setFailure(null);
-      setAttempt(attempt + 1);
+    /** The button that tries again. The notice stays meanwhile, or a second press would hit what comes. */
+    again: {
+      label: 'Повторить',
+      busy: isRetrying,
+      onPress() {
+        setRetrying(true);
+        setAttempt(attempt + 1);
+      },
     },
     toChats,
   };

@@ -1,3 +1,5 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { BotInfoView } from '@/bots-settings/BotInfoView';
@@ -11,6 +13,7 @@ import { useChatSelection } from '@/navigation/paneSelection';
 import type { PaneSelection } from '@/navigation/types';
 import { GroupProfileView } from '@/people/GroupProfileView';
 import { UserProfileView } from '@/people/UserProfileView';
+import { onHardwareBack } from '@/platform/hardwareBack';
 import { chatKey } from '@/store/chatKey';
 import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
@@ -62,9 +65,12 @@ const paneKey = (selection: PaneSelection) => {
 
 function Selected({ selection }: { selection: PaneSelection }) {
   const { select } = useChatSelection();
-  const { backTo } = selection;
+  const { kind, backTo } = selection;
   const leave = () => select(backTo ?? null);
-  const pane = { embedded: true, onBack: backTo && leave };
+  // Editors and settings can be left even when nothing was open before.
+  const onBack = backTo || kind === 'editor' || kind === 'settings' ? leave : undefined;
+  const pane = { embedded: true, onBack };
+  useBackKey(onBack);
 
   switch (selection.kind) {
     case 'channel':
@@ -85,6 +91,13 @@ function Selected({ selection }: { selection: PaneSelection }) {
       return <ConversationView chatId={selection.chatId} chatType={selection.chatType} {...pane} />;
   }
 }
+
+/** The phone's back key does what the pane's back button does, while nothing covers the pane. */
+const useBackKey = (onBack?: () => void) => {
+  const isHeard = useIsFocused() && onBack !== undefined;
+  const press = useEffectEvent(() => onBack?.());
+  useEffect(() => (isHeard ? onHardwareBack(() => press()) : undefined), [isHeard]);
+};
 
 const styles = StyleSheet.create({
   pane: { flex: 1 },

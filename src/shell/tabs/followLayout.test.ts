@@ -49,6 +49,15 @@ test.each([
     ],
   ],
   [
+    'or leaves in the moment that the window widens',
+    true,
+    [
+      [{ url: '/', selected: profile, expanded: false }, profileScreen],
+      [{ url: '/user/5' }, null],
+      [{ url: '/', expanded: true }, null],
+    ],
+  ],
+  [
     'a chat opened on the narrow layout moves into the pane',
     false,
     [

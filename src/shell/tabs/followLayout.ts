@@ -36,8 +36,9 @@ export const followLayout = (
   memory: Memory,
   { expanded, url, selected, areTabsOnTop }: Situation,
 ): { memory: Memory; move?: Move } => {
+  const { parked, wasShown } = parkedAfter(memory, url);
   if (expanded) {
-    const selection = memory.wasExpanded ? null : (memory.parked ?? routeSelection(url));
+    const selection = memory.wasExpanded ? null : (parked ?? routeSelection(url));
     return {
       memory: { wasExpanded: true, parked: null, wasShown: false },
       move: selection ? { to: 'pane', selection } : undefined,
@@ -51,5 +52,5 @@ export const followLayout = (
         memory: { wasExpanded: false, parked: selected, wasShown: false },
         move: { to: 'screen', address },
       }
-    : { memory: { wasExpanded: false, ...parkedAfter(memory, url) } };
+    : { memory: { wasExpanded: false, parked, wasShown } };
 };

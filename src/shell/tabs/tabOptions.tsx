@@ -5,8 +5,8 @@ import { Icon, type IconName } from '@/ui/controls';
 import { Text, useTextScaleFactor } from '@/ui/text';
 
 const LABEL_SIZE = 11;
-/** The longest label just fits a quarter of the wide layout's column. */
-const MAX_LABEL_SIZE = 14;
+/** The longest label just fits a quarter of the narrowest phone. */
+const MAX_LABEL_SIZE = 13;
 
 interface Focus {
   focused: boolean;
@@ -15,14 +15,15 @@ interface Focus {
 const colorOf = ({ focused }: Focus) => (focused ? 'accent' : 'textMuted');
 
 function TabLabel({ title, focused }: Focus & { title: string }) {
-  const factor = useTextScaleFactor();
+  const fontSize = Math.min(LABEL_SIZE * useTextScaleFactor(), MAX_LABEL_SIZE);
   return (
     <Text
-      size={LABEL_SIZE}
       weight="medium"
       color={colorOf({ focused })}
       numberOfLines={1}
-      maxFontSizeMultiplier={MAX_LABEL_SIZE / (LABEL_SIZE * factor)}
+      // What the phone's own font size may still add.
+      maxFontSizeMultiplier={MAX_LABEL_SIZE / fontSize}
+      style={{ fontSize }}
     >
       {title}
     </Text>

@@ -41,7 +41,7 @@ export function Button({
       style={({ pressed }) => [
         styles.button,
         kind === 'filled' && styles.filled,
-        (pressed || disabled) && styles.dimmed,
+        (pressed || (disabled && !busy)) && styles.dimmed,
       ]}
     >
       {busy && <ActivityIndicator color={theme.color[ink]} style={styles.spinner} />}

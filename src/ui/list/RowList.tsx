@@ -1,8 +1,9 @@
-import { useCallback, useState, type ReactElement } from 'react';
-import { FlatList, type ScrollViewProps, type ViewToken } from 'react-native';
+import { useCallback, type ReactElement } from 'react';
+import { FlatList, type ScrollViewProps } from 'react-native';
 
 import { RefreshControl } from '@/platform/RefreshControl';
 import { ScrollView } from '@/platform/ScrollView';
+import { useHeldPlace } from '@/platform/useHeldPlace';
 
 import { useTheme } from '../theme';
 
@@ -31,14 +32,14 @@ export function RowList<T>({
 }: RowListProps<T>) {
   const { color } = useTheme();
   const renderItem = useCallback(({ item }: { item: T }) => renderRow(item), [renderRow]);
-  const hold = useHold(items, keyOf);
+  const heldPlace = useHeldPlace(items, keyOf);
   return (
     <FlatList
       data={items}
       keyExtractor={keyOf}
       renderItem={renderItem}
       ListEmptyComponent={empty}
-      {...hold}
+      {...heldPlace}
       renderScrollComponent={renderScroll}
       refreshControl={
         onRefresh && (
@@ -63,27 +64,3 @@ export function RowList<T>({
 }
 
 const renderScroll = (props: ScrollViewProps) => <ScrollView {...props} />;
-
-const HOLD = { minIndexForVisible: 0 };
-const ANY_PART = { itemVisiblePercentThreshold: 0 };
-
-/**
- * Once the first row is out of sight, the rows on the screen stay where they are while others come, go or
- * move above them. The first of them holds the place, unless it is itself the one that moves.
- */
-const useHold = <T,>(items: readonly T[], keyOf: (item: T) => string) => {
-  const [onScreen, setOnScreen] = useState<ViewToken[]>([]);
-  const [onViewableItemsChanged] = useState(
-    () =>
-      ({ viewableItems }: { viewableItems: ViewToken[] }) =>
-        setOnScreen(viewableItems.slice(0, 2)),
-  );
-  const [first, second] = onScreen;
-  const isAway = !!first?.index;
-  const next = isAway && second && items[items.findIndex((item) => keyOf(item) === first.key) + 1];
-  return {
-    onViewableItemsChanged,
-    viewabilityConfig: ANY_PART,
-    maintainVisibleContentPosition: next && keyOf(next) === second.key ? HOLD : undefined,
-  };
-};

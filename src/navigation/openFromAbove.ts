@@ -1,0 +1,25 @@
+/** Opens screens for what lies above all of them: a banner, a tapped push. `path` is what the user sees. */
+import { router } from 'expo-router';
+
+import type { ChatRef } from '@/store/chatKey';
+import { isExpandedNow } from '@/ui/layout/breakpoint';
+
+import { chatSelection, chatSurfaceRoute } from './chatSurfaceRoute';
+import { openAboveTabs } from './openAboveTabs';
+import { requestPaneSelection, whenTabsAreThere } from './paneSelection';
+import { isTabPath } from './routes';
+import type { Address } from './types';
+
+/** Nobody wants to come back to a link's notice. */
+const isLinkNotice = (path: string) => /^\/[su]\//.test(path);
+
+export const openFromAbove = (path: string, route: Address) => {
+  if (isLinkNotice(path)) openAboveTabs(route);
+  else whenTabsAreThere(() => setTimeout(() => router.navigate(route)));
+};
+
+/** The pane of the wide layout shows it, unless something covers the tabs. */
+export const openChatFromAbove = (path: string, chat: ChatRef) => {
+  if (isExpandedNow() && isTabPath(path)) requestPaneSelection(chatSelection(chat));
+  else openFromAbove(path, chatSurfaceRoute(chat.chatType, chat.chatId));
+};

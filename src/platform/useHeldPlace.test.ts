@@ -1,0 +1,39 @@
+import { act } from 'react';
+
+import { createStore } from '@/store/store';
+
+import { renderHook } from '../../test/renderHook';
+import type * as phone from './useHeldPlace';
+
+const keyOf = (key: string) => key;
+
+test.each([
+  ['a chat from below moves to the top', 'eabcd', true],
+  ['the first row on the screen moves to the top', 'cabde', false],
+  ['the second one moves to the top', 'dabce', true],
+  ['a chat above is deleted', 'acde', true],
+  ['the first one on the screen is deleted', 'abde', false],
+])('%s', async (_, after, isHeld) => {
+  const { useHeldPlace } = await vi.importActual<typeof phone>('./useHeldPlace.ts');
+  const { result, render } = await renderHook(
+    createStore(),
+    useHeldPlace<string>,
+    [...'abcde'],
+    keyOf,
+  );
+  const look = (...keys: string[]) => {
+    const viewableItems = keys.map((key) => ({
+      key,
+      index: 'abcde'.indexOf(key),
+      item: key,
+      isViewable: true,
+    }));
+    return act(async () => result.current.onViewableItemsChanged?.({ viewableItems, changed: [] }));
+  };
+  await look('a', 'b');
+  expect(result.current.maintainVisibleContentPosition).toBeUndefined();
+  await look('c', 'd');
+  expect(result.current.maintainVisibleContentPosition).toBeDefined();
+  await render([...after], keyOf);
+  expect(!!result.current.maintainVisibleContentPosition).toBe(isHeld);
+});

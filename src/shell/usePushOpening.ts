@@ -1,0 +1,21 @@
+import { router, usePathname } from 'expo-router';
+import { useLayoutEffect, useRef } from 'react';
+
+import { usePushNotifications } from '@/chats/notifications/usePushNotifications';
+import { openChatFromAbove, openFromAbove } from '@/navigation/openFromAbove';
+
+/** Opens what a tapped notification is about, whatever the user sees at that moment. */
+export const usePushOpening = () => {
+  const path = usePathname();
+  const current = useRef(path);
+  useLayoutEffect(() => {
+    current.current = path;
+  }, [path]);
+
+  usePushNotifications({
+    currentPath: () => current.current,
+    open: (route) => openFromAbove(current.current, route),
+    openChat: (chat) => openChatFromAbove(current.current, chat),
+    replace: router.replace,
+  });
+};

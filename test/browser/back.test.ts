@@ -1,0 +1,79 @@
+import type { Page } from 'playwright-core';
+
+import { startApp, TABLET, type App } from './browser';
+
+const ANYA = 1;
+const MAXIM = 2;
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+const openAs = (user: number, path: string, options = {}) => {
+  const session = [{ name: 'secure:auth_jwt', value: app.server.tokenFor(user) }];
+  const origins = [{ origin: app.server.url, localStorage: session }];
+  return app.open(path, { storageState: { cookies: [], origins }, ...options });
+};
+
+const chats = (page: Page) => page.getByPlaceholder('Поиск чатов, каналов и людей');
+
+/** The window was empty before the app came. */
+const leavesTheApp = async (page: Page) => {
+  await page.goBack();
+  expect(page.url()).toBe('about:blank');
+};
+
+const pressBanner = async (page: Page, text: string) => {
+  app.server.say(MAXIM, { chatId: ANYA, chatType: 'user' }, text);
+  await page.getByRole('button').filter({ hasText: text }).last().click();
+};
+
+test('nobody comes back to sign-in after signing in, nor to the chats after signing out', async () => {
+  const page = await app.open();
+  await page.getByPlaceholder('+7 900 123-45-67').pressSequentially('+70000000001');
+  await page.getByRole('button', { name: 'Получить код' }).click();
+  await page.locator('[aria-label="Код подтверждения"]:focus').waitFor();
+  await page.keyboard.type('1111');
+  await chats(page).waitFor();
+  await leavesTheApp(page);
+
+  const other = await openAs(MAXIM, '/');
+  await other.getByRole('tab', { name: 'Настройки' }).click();
+  await other.getByRole('button', { name: 'Выйти' }).click();
+  await other.getByText('Ваш номер телефона').waitFor();
+  await leavesTheApp(other);
+});
+
+test('a banner opens its chat over the notice of a dead link, and back leads to the chats', async () => {
+  const page = await openAs(ANYA, '/u/nobody_here');
+  await page.getByText('Здесь никого нет').waitFor();
+  await pressBanner(page, 'Ты где?');
+  await page.waitForURL(/\/chat\/user\/2/);
+  await page.goBack();
+  await chats(page).waitFor();
+  await leavesTheApp(page);
+});
+
+test('beside the tabs a banner opens its chat in the pane', async () => {
+  const page = await openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  await page.getByRole('tab', { name: 'Настройки' }).click();
+  await pressBanner(page, 'Ты дома?');
+  await page.getByText('Выберите чат').waitFor({ state: 'detached' });
+  await page.getByText('Звук уведомлений').waitFor();
+});
+
+test('the list stands where it was left', async () => {
+  const page = await openAs(ANYA, '/');
+  const chat = page.getByText('Елена Верескова').first();
+  await chat.hover();
+  const top = async () => (await chat.boundingBox())!.y;
+  const before = await top();
+  await page.mouse.wheel(0, 200);
+  await expect.poll(top).toBe(before - 200);
+  await chat.click();
+  await page.waitForURL(/\/chat\/user\/3/);
+  await page.goBack();
+  await page.waitForURL(/\/$/);
+  expect(await top()).toBe(before - 200);
+});
