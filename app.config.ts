@@ -104,7 +104,7 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png', lang: 'ru' },
   plugins: [
-    ['expo-router', { root: './src/routes' }],
+    ['expo-router', { root: './src/routes', sitemap: false }],
     'expo-secure-store',
     ['expo-splash-screen', { image: './assets/splash.png', backgroundColor: '#F9FAFB' }],
     [
