@@ -112,8 +112,9 @@ test.each([
 });
 
 test('a late answer about the last call takes no timer from the present one', async () => {
-  const lasting = grant(Date.now() + 600_000);
   const sent = onTheClock(() => ({ ...snapshot(), ...lasting }));
+  // Only now does the clock stand still.
+  const lasting = grant(Date.now() + 600_000);
   dial('b');
   client.dispatch(armTokenRefresh('b', lasting));
   await client.dispatch(syncCallState('a'));
