@@ -1,6 +1,7 @@
-import { Image, StyleSheet, Text as PlatformText, View } from 'react-native';
+import { StyleSheet, Text as PlatformText, View } from 'react-native';
 
 import { captureImageError } from '@/lib/clientLog';
+import { Picture } from '@/platform/Picture';
 
 import { normalizeImageUri } from '../format/imageUri';
 import { initialsOf } from '../format/names';
@@ -23,12 +24,9 @@ export function Avatar({ uri, name, size = 50, onAccent = false, fallbackIcon }:
 
   if (address) {
     return (
-      <Image
-        aria-hidden
-        // Rows of a list come and go: a picture that is at hand must not fade in each time.
-        fadeDuration={0}
-        source={{ uri: address }}
-        onError={({ nativeEvent }) => captureImageError('avatar', address, nativeEvent.error)}
+      <Picture
+        uri={address}
+        onError={(reason) => captureImageError('avatar', address, reason)}
         style={[circle, { backgroundColor: color.border }]}
       />
     );

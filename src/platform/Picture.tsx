@@ -1,0 +1,19 @@
+import { Image, type ImageStyle, type StyleProp } from 'react-native';
+
+export interface PictureProps {
+  uri: string;
+  style: StyleProp<ImageStyle>;
+  onError: (reason: unknown) => void;
+}
+
+/** Screen readers pass over it: a name stands beside it. */
+export const Picture = ({ uri, style, onError }: PictureProps) => (
+  <Image
+    aria-hidden
+    // Rows of a list come and go: a picture that is at hand must not fade in each time.
+    fadeDuration={0}
+    source={{ uri }}
+    onError={({ nativeEvent }) => onError(nativeEvent.error)}
+    style={style}
+  />
+);
