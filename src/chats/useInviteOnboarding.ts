@@ -12,6 +12,7 @@ import {
 } from '@/session/invitations/rules';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
 
 interface Card {
   userId: number;
@@ -24,7 +25,7 @@ export const useInviteOnboarding = () => {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(selectMyUserId);
   // The chats are shown from the cache before anything can be asked.
-  const isConnected = useAppSelector(({ connection }) => connection.status === 'connected');
+  const isConnected = useAppSelector(selectIsConnected);
   const [card, setCard] = useState<Card | null>(null);
   const inviterName = useAppSelector(
     ({ users }) => users.entities.get(card?.invitedBy ?? 0)?.name || null,

@@ -7,6 +7,7 @@ import { getUsers } from '@/people/requests';
 import { formatAsYouType } from '@/session/phoneNumber';
 import { selectAuth } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
 import { Avatar } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
@@ -15,7 +16,7 @@ import { theme } from '@/ui/theme';
 export function OwnProfile() {
   const dispatch = useAppDispatch();
   const { userId, phase, phone, handle, freshProfile } = useAppSelector(selectAuth);
-  const connected = useAppSelector(({ connection }) => connection.status === 'connected');
+  const connected = useAppSelector(selectIsConnected);
   const user = useAppSelector(({ users }) =>
     userId === null ? undefined : users.entities.get(userId),
   );

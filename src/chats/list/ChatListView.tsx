@@ -12,6 +12,7 @@ import { loadTimeline } from '@/chats/timeline';
 import { useTypingSweep } from '@/chats/typing/useTypingSweep';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
 import { RowList } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
@@ -111,9 +112,7 @@ function NoChats() {
 /** Asks which chats are muted and pinned, again after every reconnect. */
 const useMarks = () => {
   const dispatch = useAppDispatch();
-  const isReady = useAppSelector(
-    ({ chats, connection }) => chats.loaded && connection.status === 'connected',
-  );
+  const isReady = useAppSelector((state) => state.chats.loaded && selectIsConnected(state));
   useEffect(() => {
     if (!isReady) return;
     void dispatch(loadMutedChats());

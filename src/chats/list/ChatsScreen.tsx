@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react';
 
 import { InviteOnboardingCard } from '@/chats/InviteOnboardingCard';
 import { ChatSearchResults } from '@/chats/search/ChatSearchResults';
-import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
+import { chatSelection, chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
 import { useChatSelection } from '@/navigation/paneSelection';
 import type { PaneSelection } from '@/navigation/types';
 import { SearchField } from '@/people/SearchField';
@@ -21,10 +21,9 @@ export function ChatsScreen() {
   const { selected, select } = useChatSelection();
 
   const open = useCallback(
-    (id: number, chatType: ChatType) => {
-      if (!expanded) router.navigate(chatSurfaceRoute(chatType, id));
-      else if (chatType === 'channel') select({ kind: 'channel', channelId: id });
-      else select({ kind: 'chat', chatId: id, chatType });
+    (chatId: number, chatType: ChatType) => {
+      if (expanded) select(chatSelection({ chatId, chatType }));
+      else router.navigate(chatSurfaceRoute(chatType, chatId));
     },
     [expanded, select],
   );

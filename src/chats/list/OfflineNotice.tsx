@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -9,7 +10,7 @@ import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 const PATIENCE_MS = 2000;
 
 const useIsOffline = () => {
-  const isConnected = useAppSelector(({ connection }) => connection.status === 'connected');
+  const isConnected = useAppSelector(selectIsConnected);
   const [isLasting, setLasting] = useState(false);
   useEffect(() => {
     if (isConnected) return;

@@ -5,6 +5,7 @@ import { searchNativeChannels } from '@/channels/requests';
 import { searchUsers, searchUsersByHandle } from '@/people/requests';
 import { botSearchPrefix, handlePrefix, isHandleQuery } from '@/people/searchQuery';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
 import type { AppThunk } from '@/store/types';
 
 import { type Found, normalizeQuery } from './searchRows';
@@ -31,7 +32,7 @@ const searchServer =
 /** What was found last stays until the answers to the newest text are all there. */
 export const useServerSearch = (query: string) => {
   const dispatch = useAppDispatch();
-  const isConnected = useAppSelector(({ connection }) => connection.status === 'connected');
+  const isConnected = useAppSelector(selectIsConnected);
   const [found, setFound] = useState(NOTHING);
   const isAsked = isServerQuery(query);
   if (!isAsked && found !== NOTHING) setFound(NOTHING);

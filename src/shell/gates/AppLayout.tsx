@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { authHold } from '@/navigation/authHold';
 import { isLoginPhase } from '@/session/slice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
 
 import { fetchSupportInfo } from '../support/requests';
 import { LeaveApp } from './LeaveApp';
@@ -31,7 +32,7 @@ function Gatekeeper() {
 const useSupportInfo = () => {
   const dispatch = useAppDispatch();
   const isReady = useAppSelector(
-    ({ auth, connection }) => auth.phase === 'authenticated' && connection.status === 'connected',
+    (state) => state.auth.phase === 'authenticated' && selectIsConnected(state),
   );
   useEffect(() => {
     if (isReady) void dispatch(fetchSupportInfo());

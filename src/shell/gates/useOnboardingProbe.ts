@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { needsOnboarding } from '@/session/onboarding';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
 
 const MAX_TRIES = 3;
 const PAUSE_MS = 2000;
@@ -14,7 +15,7 @@ export const useOnboardingProbe = () => {
   const userId = useAppSelector(({ auth }) =>
     auth.phase === 'authenticated' ? auth.userId : null,
   );
-  const isConnected = useAppSelector(({ connection }) => connection.status === 'connected');
+  const isConnected = useAppSelector(selectIsConnected);
   const [answeredFor, setAnsweredFor] = useState<number | null>(null);
   if (userId === null && answeredFor !== null) setAnsweredFor(null);
   const isAnswered = userId === answeredFor;

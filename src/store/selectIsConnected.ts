@@ -1,0 +1,3 @@
+import type { RootState } from './types';
+
+export const selectIsConnected = ({ connection }: RootState) => connection.status === 'connected';
