@@ -11,6 +11,7 @@ interface Extras {
   /** Who gave which reaction. */
   got?: Partial<Record<Reaction, number[]>>;
   edited?: boolean;
+  keyboard?: Line['keyboard'];
 }
 
 interface Said extends Extras {
@@ -56,7 +57,7 @@ export function talk(...entries: (Said | Pause)[]): Line[] {
       minutesAgo = entry.minutesAgo;
       continue;
     }
-    const { from, source, photos, re, got, edited } = entry;
+    const { from, source, photos, re, got, edited, keyboard } = entry;
     const { text, entities, mentions } = readMarkup(source);
     const line: Line = { from, minutesAgo };
     if (text) line.text = text;
@@ -66,6 +67,7 @@ export function talk(...entries: (Said | Pause)[]): Line[] {
     if (re) line.repliesTo = findLine(lines, re);
     if (got) line.reactions = listReactions(got);
     if (edited) line.edited = true;
+    if (keyboard) line.keyboard = keyboard;
     lines.push(line);
     minutesAgo -= minutesToWrite(text);
   }

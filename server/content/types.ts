@@ -1,4 +1,4 @@
-import type { Mention, TextEntity } from '@/messages/types';
+import type { InlineKeyboard, Mention, TextEntity } from '@/messages/types';
 
 /** The people, chats and texts that the local server starts with, as plain data. */
 export interface Content {
@@ -74,4 +74,6 @@ export interface Line {
   /** Which people gave which reaction. */
   reactions?: { person: number; reaction: string }[];
   edited?: boolean;
+  /** Under a bot's message. */
+  keyboard?: InlineKeyboard;
 }

@@ -221,6 +221,15 @@ const botTalk: ConversationContent = {
     ago(300),
     polivaika(
       'Вы уезжаете на выходные? Полейте базилик накануне и отодвиньте от окна. <a https://example.com/sovety/otpusk>Ещё советы для поездок</a>',
+      {
+        keyboard: [
+          [
+            { text: 'Полито', callbackData: 'basil:watered' },
+            { text: 'Напомнить позже', callbackData: 'basil:later' },
+          ],
+          [{ text: 'Как выглядит базилик, которому хватает воды?', callbackData: 'basil:photo' }],
+        ],
+      },
     ),
   ),
   unread: [{ person: 1, lines: 1 }],

@@ -42,6 +42,7 @@ export const editMessage = (backend: Backend, message: StoredMessage, edit: Mess
     mentions,
     attachments: edit.attachments?.filter(isMedia),
     noPreview: edit.noPreview,
+    inlineKeyboard: edit.inlineKeyboard,
   });
   const named = message.mentioned.filter((member) => !earlier.includes(member));
   tellMentioned(backend, message, named);

@@ -1,8 +1,11 @@
 import type { Backend } from '../backend';
 import { exactly, flag, id, optional, text, type Fields, type Values } from '../check';
+import { buttonAnswers } from '../content/buttonAnswers';
+import { editMessage } from '../live/talk';
 import { botsOf, MOST_BOTS, newBot, newToken } from '../world/bots';
 import { handleFault, normalizedHandle } from '../world/handles';
 import type { Bot } from '../world/records';
+import { mayRead } from '../world/rights';
 import { channelRequest } from './channelRequest';
 import { groupRequest } from './groupRequest';
 import { refusal, sessionRequest, type Session } from './request';
@@ -61,6 +64,21 @@ export const botRequests = {
       const { description, about, commands } = bot;
       const info = { ...summary(bot), description, about, commands, verified: false };
       return { status: true, bot: info };
+    },
+  ),
+
+  botCallback: sessionRequest(
+    { messageId: id, callbackData: text },
+    ({ messageId, callbackData }, { backend, person }) => {
+      const message = backend.world.messages.get(messageId);
+      if (!message || !mayRead(person.id, message)) return refusal('FORBIDDEN');
+      const buttons = message.inlineKeyboard?.flat() ?? [];
+      if (!buttons.some((button) => button.callbackData === callbackData)) {
+        return refusal('CALLBACK_NOT_FOUND');
+      }
+      const { toast, rewritten } = buttonAnswers[callbackData] ?? {};
+      if (rewritten) editMessage(backend, message, { text: rewritten, inlineKeyboard: [] });
+      return { status: true, toast };
     },
   ),
 

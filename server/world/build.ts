@@ -105,6 +105,7 @@ const writeConversations = (world: World, conversations: ConversationContent[]) 
         height: photo.height,
       })),
       updatedAt: line.edited ? date + 60 : undefined,
+      inlineKeyboard: line.keyboard,
     });
     for (const { person, reaction } of line.reactions ?? []) {
       message.reactionsGiven.push({ userId: person, reaction, ts: date });

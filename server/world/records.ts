@@ -1,5 +1,5 @@
 import type { ChannelRole } from '@/channels/types';
-import type { Mention, Message, TextEntity } from '@/messages/types';
+import type { InlineKeyboard, Mention, Message, TextEntity } from '@/messages/types';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 
 export interface Person {
@@ -157,14 +157,16 @@ export interface NewMessage {
   postId?: number;
   noPreview?: boolean;
   updatedAt?: number;
+  inlineKeyboard?: InlineKeyboard;
 }
 
 export interface MessageEdit {
   text: string;
   mentions?: Mention[];
-  /** Left out, they stay as they are; so does `noPreview`. */
+  /** Left out, they stay as they are; so do the two below. */
   attachments?: Message['attachments'];
   noPreview?: boolean;
+  inlineKeyboard?: InlineKeyboard;
 }
 
 export interface Invitation {

@@ -138,6 +138,7 @@ export class World {
       replyTo: content.replyTo,
       noPreview: content.noPreview,
       updatedAt: content.updatedAt,
+      inlineKeyboard: content.inlineKeyboard,
       chat,
       mentioned: this.mentionedIn(chat, text, content.mentions),
       reactionsGiven: [],
@@ -161,6 +162,7 @@ export class World {
       attachments,
       media: mediaKinds(attachments),
       noPreview: edit.noPreview ?? message.noPreview,
+      inlineKeyboard: edit.inlineKeyboard ?? message.inlineKeyboard,
       updatedAt: now(),
     });
   }

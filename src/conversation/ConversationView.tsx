@@ -1,18 +1,121 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import type { StoryBack } from '@/navigation/routeParams';
-import { chatKey, type ChatType } from '@/store/chatKey';
-import { NotBuiltYet } from '@/ui/layout/NotBuiltYet';
+import { BlurBackdrop, BlurScene } from '@/platform/blur';
+import { KeyboardArea } from '@/platform/KeyboardArea';
+import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
+
+import { MessageMenu } from './actions/MessageMenu';
+import { SelectionBar } from './actions/SelectionBar';
+import { useMessageActions } from './actions/useMessageActions';
+import { BottomBand } from './BottomBand';
+import { ChatWallpaper } from './ChatWallpaper';
+import { ChatBars, useHasBars } from './header/ChatBars';
+import { ConversationHeader, useUsualHeaderBottom } from './header/ConversationHeader';
+import { useChatTitle } from './header/useChatIdentity';
+import { MessageArea } from './MessageArea';
+import { OnScreenMessagesContext } from './onScreen/registry';
+import { useChatFocusClaim } from './onScreen/useChatFocusClaim';
+import { useOnScreenMessages } from './onScreen/useOnScreenMessages';
+import { useOpenChat } from './opening/useOpenChat';
+import type { BubbleViews, MessageListHandle } from './types';
+import { useWriting } from './writing/useWriting';
 
 export interface ConversationViewProps {
   chatId: number;
   chatType: ChatType;
+  /** In the right pane of the wide layout. */
   embedded?: boolean;
   onBack?: () => void;
   storyBack?: StoryBack;
 }
 
+/** One for each chat: nothing written or selected in one shows up in the next. */
 export function ConversationView(props: ConversationViewProps) {
   const { chatId, chatType, embedded = false } = props;
-  useCloseOnChatDeleted(chatKey(chatId, chatType), embedded);
-  return <NotBuiltYet {...props} />;
+  const key = chatKey(chatId, chatType);
+  useCloseOnChatDeleted(key, embedded);
+  return (
+    <>
+      <OpenChat key={`open ${key}`} chatId={chatId} chatType={chatType} />
+      <Conversation key={key} {...props} />
+    </>
+  );
 }
+
+/** On its own, since each message redraws it. */
+function OpenChat(chat: ChatRef) {
+  useChatFocusClaim(chatKey(chat.chatId, chat.chatType));
+  useOpenChat(chat);
+  return null;
+}
+
+function Conversation({
+  chatId,
+  chatType,
+  embedded = false,
+  onBack,
+  storyBack,
+}: ConversationViewProps) {
+  const chat = { chatId, chatType };
+  const list = useRef<MessageListHandle>(null);
+  const [views] = useState<BubbleViews>(() => ({
+    bubbleNodes: new Map(),
+    bubbleSnapNodes: new Map(),
+  }));
+  const [headerBottom, setHeaderBottom] = useState(useUsualHeaderBottom());
+  const onScreen = useOnScreenMessages();
+  const title = useChatTitle(chat);
+  const writing = useWriting(chat);
+  const actions = useMessageActions({ chat, list, views, writing, title });
+  const isSelecting = actions.selectedIds.length > 0;
+  // Without anything under the header, the messages scroll through behind it.
+  const isBelowHeader = useHasBars(chat) || isSelecting;
+
+  return (
+    <OnScreenMessagesContext value={onScreen}>
+      <View style={styles.fill}>
+        <BlurScene>
+          <BlurBackdrop style={styles.fill}>
+            {/* A blur can't lie in what it blurs: the band at the bottom blurs the wallpaper alone. */}
+            <BlurScene>
+              <BlurBackdrop style={StyleSheet.absoluteFill}>
+                <ChatWallpaper />
+              </BlurBackdrop>
+              {isBelowHeader && <View style={{ height: headerBottom }} />}
+              {isSelecting ? (
+                <SelectionBar actions={actions} />
+              ) : (
+                <ChatBars chat={chat} list={list} />
+              )}
+              <KeyboardArea>
+                <MessageArea
+                  list={list}
+                  chat={chat}
+                  title={title}
+                  actions={actions}
+                  views={views}
+                  headerBottom={headerBottom}
+                  insetOldest={isBelowHeader ? 0 : headerBottom}
+                />
+                <BottomBand chat={chat} writing={writing} title={title} isHidden={isSelecting} />
+              </KeyboardArea>
+            </BlurScene>
+          </BlurBackdrop>
+          <ConversationHeader
+            chat={chat}
+            embedded={embedded}
+            onBack={onBack}
+            storyBack={storyBack}
+            onHeight={setHeaderBottom}
+          />
+        </BlurScene>
+        <MessageMenu actions={actions} />
+      </View>
+    </OnScreenMessagesContext>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -8,7 +8,7 @@ test('without a manifest everything points at the local server', () => {
     socketUrl: ORIGIN,
     clientLogUrl: `${ORIGIN}/api/clientLog`,
     webBaseUrl: `${ORIGIN}/chat`,
-    apiBaseUrl: '',
+    apiBaseUrl: ORIGIN,
     clientVersion: '1.0.0',
     mediaLayout: { minWidth: 180, debugOverlay: false },
   });
@@ -17,7 +17,7 @@ test('without a manifest everything points at the local server', () => {
 test.each([
   [{ maxMediaPerMessage: 0 }, { maxMediaPerMessage: 10 }],
   [{ maxMediaPerMessage: 4 }, { maxMediaPerMessage: 4 }],
-  [{ socketUrl: 'https://x' }, { socketUrl: 'https://x', clientLogUrl: 'https://x/api/clientLog' }],
+  [{ socketUrl: 'https://x' }, { clientLogUrl: 'https://x/api/clientLog', apiBaseUrl: '' }],
   [{ socketUrl: 'https://x', clientLogUrl: 'https://log' }, { clientLogUrl: 'https://log' }],
   [{ socketNamespace: '/other' }, { socketNamespace: '/messenger' }],
   [{ smartCaptchaTestMode: 'true' }, { smartCaptchaTestMode: false }],

@@ -30,8 +30,8 @@ export const buildConfig = (manifest: Manifest, origin: string) => {
     smartCaptchaSiteKey: '',
     /** The page of the captcha service that apps show. */
     smartCaptchaUrl: `${origin}/webview`,
-    /** Empty: no link previews. */
-    apiBaseUrl: '',
+    /** Empty: no link previews. The local server makes them; others may not. */
+    apiBaseUrl: extra.socketUrl ? '' : origin,
     webBaseUrl: `${origin}/chat`,
     shortLinkBaseUrl: origin,
     pushRegisterUrl: `${origin}/api/push/register`,

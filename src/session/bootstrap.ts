@@ -1,3 +1,4 @@
+import { restoreDrafts } from '@/messages/drafts/requests';
 import type { AppThunk } from '@/store/types';
 import { hydrateFromCache } from '@/sync/persistCache';
 
@@ -18,6 +19,6 @@ export const bootstrap = (): AppThunk<Promise<void>> => async (dispatch, getStat
 
   const { jwt, userId } = session;
   dispatch(authActions.tokenRestored({ jwt, userId }));
-  await hydrateFromCache(dispatch, userId);
+  await Promise.all([hydrateFromCache(dispatch, userId), dispatch(restoreDrafts())]);
   await dispatch(connectAuthenticated(jwt));
 };

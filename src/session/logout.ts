@@ -6,6 +6,7 @@ import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
+import { clearUnsavedDrafts } from '@/messages/drafts/unsaved';
 import { clearOutbox } from '@/messages/outbox/outbox';
 import { clearTypingSubscriptions } from '@/messages/subscriptions';
 import { clearContactsSyncState } from '@/people/contacts/syncState';
@@ -52,6 +53,7 @@ const tearDown = async (dispatch: AppDispatch, userId: number | null) => {
     clearTimelineLoadMark,
     clearTypingSubscriptions,
     clearOutbox,
+    clearUnsavedDrafts,
     clearAllAssets,
     clearMediaReadyCache,
     clearContactsSyncState,

@@ -6,6 +6,7 @@ import { StyleSheet, View } from 'react-native';
 import { InAppNotificationBanner } from '@/chats/notify/InAppNotificationBanner';
 import { inAppNotifyActions } from '@/chats/notify/slice';
 import { loadSoundEnabled } from '@/chats/notify/soundSetting';
+import { DissolveOverlay } from '@/conversation/dissolve/DissolveOverlay';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { bootstrap } from '@/session/bootstrap';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -69,6 +70,7 @@ export function Gate() {
       <ThemeProvider value={navigationTheme}>
         <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
       </ThemeProvider>
+      <DissolveOverlay />
       <InAppNotificationBanner />
       {(isStarting || !hasIcons) && <Splash offline={isOffline} />}
     </View>

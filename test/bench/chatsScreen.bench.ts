@@ -7,18 +7,12 @@ import { portraitsOf } from '../../server/media';
 import { newPerson } from '../../server/session/accounts';
 import { startApp, type App } from '../browser/browser';
 import { countDrawnRows, takeDrawnRows } from './drawnRows';
+import { measureScrolling } from './scrolling';
 import { printTable, report } from './table';
 
 const ME = 1;
 const CHATS = 1000;
 const FIRST_ID = 50_000;
-const SLOWDOWN = 4;
-const FRAMES = 'disabled-by-default-devtools.timeline.frame';
-
-interface TraceEvent {
-  name: string;
-  args: { hasPartialUpdate?: boolean };
-}
 
 let app: App;
 let page: Page;
@@ -36,22 +30,6 @@ const fill = ({ world }: App['server']) => {
 
 const send = (person: number) =>
   app.server.say(FIRST_ID + person, { chatId: ME, chatType: 'user' }, 'Я уже здесь');
-
-/** Adds up how long a part of the list was empty because its rows weren't drawn yet. */
-const watchForGaps = () => {
-  const sums = { all: 0, empty: 0 };
-  let last = performance.now();
-  const look = () => {
-    const now = performance.now();
-    const isRow = (y: number) => document.elementFromPoint(200, y)?.closest('[role=button]');
-    sums.all += now - last;
-    if (!isRow(200) || !isRow(700)) sums.empty += now - last;
-    last = now;
-    requestAnimationFrame(look);
-  };
-  requestAnimationFrame(look);
-  Object.assign(window, { gaps: sums });
-};
 
 beforeAll(async () => {
   execFileSync('script/page', { stdio: 'inherit' });
@@ -79,7 +57,8 @@ test('one new message draws one row', async () => {
     await takeDrawnRows(page);
     send(person);
     await page.waitForTimeout(1000);
-    report(`one new message in a chat ${where}: rows drawn`, await takeDrawnRows(page), 'rows', 2);
+    const drawn = await takeDrawnRows(page);
+    report(`one new message in a chat ${where}: rows drawn`, drawn.length, 'rows', 2);
   }
 });
 
@@ -87,30 +66,9 @@ test.each([
   ['scrolling on a slow processor', 0],
   ['the same while 30 messages a second arrive', 30],
 ])('%s', async (what, messages) => {
-  const cdp = await page.context().newCDPSession(page);
-  const browser = page.context().browser()!;
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-  await page.evaluate(watchForGaps);
-  await browser.startTracing(page, { categories: [FRAMES] });
   const timer =
     messages && setInterval(() => send(Math.floor(Math.random() * CHATS)), 1000 / messages);
-  for (const yDistance of [-4000, -4000, 4000, -4000]) {
-    const gesture = { x: 200, y: 500, yDistance, speed: 4000 };
-    await cdp.send('Input.synthesizeScrollGesture', { ...gesture, gestureSourceType: 'mouse' });
-  }
+  const distances = [-4000, -4000, 4000, -4000];
+  await measureScrolling(page, what, { distances, row: '[role=button]', rowsAt: [200, 700] });
   clearInterval(timer || undefined);
-  const trace = JSON.parse((await browser.stopTracing()).toString());
-  const gaps = await page.evaluate(
-    () => (window as unknown as { gaps: { all: number; empty: number } }).gaps,
-  );
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-
-  const events: TraceEvent[] = trace.traceEvents;
-  const frames = events.filter(({ name }) => name === 'BeginFrame').length;
-  // A partial one showed the list further on, with something else on the page a frame late.
-  const dropped = events.filter(
-    ({ name, args }) => name === 'DroppedFrame' && !args.hasPartialUpdate,
-  ).length;
-  report(`${what}: dropped frames`, dropped, `of ${frames}`);
-  report(`${what}: part of the list empty`, (100 * gaps.empty) / gaps.all, '% of the time');
 });

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 interface Fiber {
   type: unknown;
   flags: number;
-  memoizedProps: { row?: { key: string } } | null;
+  memoizedProps: { row?: { key: string }; msg?: { id: number } } | null;
   alternate: Fiber | null;
   child: Fiber | null;
   sibling: Fiber | null;
@@ -12,10 +12,11 @@ interface Fiber {
 /** React tells its developer tools of everything it draws, in the built page too; this listens in their place. */
 const listen = () => {
   const PERFORMED_WORK = 1;
-  const drawn = new Set<string>();
+  const drawn = new Set<string | number>();
   const visit = (fiber: Fiber, before: Fiber | null) => {
-    const row = typeof fiber.type !== 'string' && fiber.memoizedProps?.row;
-    if (row && fiber.flags & PERFORMED_WORK) drawn.add(row.key);
+    const { row, msg } = (typeof fiber.type !== 'string' && fiber.memoizedProps) || {};
+    const key = row?.key ?? msg?.id;
+    if (key && fiber.flags & PERFORMED_WORK) drawn.add(key);
     if (before && fiber.child === before.child) return;
     for (let child = fiber.child; child; child = child.sibling) visit(child, child.alternate);
   };
@@ -35,11 +36,11 @@ const listen = () => {
 /** Call it before the page loads. */
 export const countDrawnRows = (page: Page) => page.addInitScript(listen);
 
-/** How many rows were drawn since the last call, each counted once. */
+/** The keys of the chats and the ids of the messages whose rows were drawn since the last call. */
 export const takeDrawnRows = (page: Page) =>
   page.evaluate(() => {
-    const { drawnRows } = window as unknown as { drawnRows: Set<string> };
-    const count = drawnRows.size;
+    const { drawnRows } = window as unknown as { drawnRows: Set<string | number> };
+    const rows = Array.from(drawnRows);
     drawnRows.clear();
-    return count;
+    return rows;
   });

@@ -15,6 +15,9 @@ export interface App {
   close(): Promise<void>;
 }
 
+/** The browser's own complaints: a test takes the network away; without a screen it draws WebGL slowly. */
+const FOREIGN = ['ERR_INTERNET_DISCONNECTED', 'GL Driver Message'];
+
 export const startApp = async (): Promise<App> => {
   const server = await startServer({ port: 0, pageDir: '.cache/page', quiet: true });
   const executablePath = execFileSync('script/chromium', { encoding: 'utf8' }).trim();
@@ -27,8 +30,7 @@ export const startApp = async (): Promise<App> => {
       const context = await browser.newContext({ viewport: PHONE, locale: 'ru-RU', ...options });
       const page = await context.newPage();
       page.on('console', (message) => {
-        // The browser itself complains when a test takes the network away.
-        const isOwn = !message.text().includes('ERR_INTERNET_DISCONNECTED');
+        const isOwn = !FOREIGN.some((words) => message.text().includes(words));
         if (isOwn && ['error', 'warning'].includes(message.type())) troubles.push(message.text());
       });
       page.on('pageerror', (error) => troubles.push(String(error)));

@@ -4,7 +4,7 @@ import { DevicesView } from '@/bots-settings/DevicesView';
 import { EditProfileView } from '@/bots-settings/EditProfileView';
 import { InvitesView } from '@/bots-settings/InvitesView';
 import { CallsView } from '@/calls/CallsView';
-import { ScheduledMessagesView } from '@/messages/ScheduledMessagesView';
+import { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
 import type { SettingsPaneScreen } from '@/navigation/types';
 
 export interface SettingsPaneProps {

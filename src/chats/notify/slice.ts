@@ -1,6 +1,8 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
-import type { ChatRef } from '@/store/chatKey';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+
+import { chatsActions } from '../slice';
 
 /** What the banner at the top of the screen shows; a tap on it opens the chat. */
 export interface InAppNotice extends ChatRef {
@@ -38,6 +40,14 @@ const slice = createSlice({
       state.soundEnabled = payload;
     },
   },
+  extraReducers: (builder) =>
+    // Over the chat that it tells of, the banner would only hide the way back.
+    builder.addCase(chatsActions.setFocused, (state, { payload }) => {
+      const { current } = state;
+      if (current && chatKey(current.chatId, current.chatType) === payload.key) {
+        state.current = null;
+      }
+    }),
 });
 
 export const inAppNotifyActions = slice.actions;

@@ -5,6 +5,7 @@ import { endSession } from '@/session/sameSession';
 import { createStore } from '@/store/store';
 
 import { draftCleared, draftEdited, draftForgotten, flushDraftSave, loadDrafts } from './requests';
+import { draftsActions } from './slice';
 
 const KEY = 'user:7';
 const START = 1_760_000_000_000;
@@ -73,7 +74,7 @@ describe('loading', () => {
   test('brings back what was saved; anything but a list changes nothing', async () => {
     store.dispatch(draftEdited(KEY, 'Привет'));
     flushDraftSave(KEY);
-    store.dispatch(draftForgotten(KEY));
+    store.dispatch(draftsActions.setAll([]));
     await store.dispatch(loadDrafts());
     expect(heldText()).toBe('Привет');
 
@@ -85,5 +86,32 @@ describe('loading', () => {
     await store.dispatch(loadDrafts());
     expect(heldText()).toBeUndefined();
     expect(server.complaints).toEqual([]);
+  });
+
+  test('what was written without a connection reaches the server with the next one', async () => {
+    const lost = vi.spyOn(Messenger, 'send').mockReturnValue();
+    store.dispatch(draftEdited(KEY, 'В метро'));
+    flushDraftSave(KEY);
+    lost.mockRestore();
+    const loading = store.dispatch(loadDrafts());
+    store.dispatch(draftEdited('user:8', 'Тем временем'));
+    await loading;
+    expect(heldText()).toBe('В метро');
+    expect(store.getState().drafts.byChat['user:8']?.text).toBe('Тем временем');
+
+    store.dispatch(draftsActions.setAll([]));
+    await store.dispatch(loadDrafts());
+    expect(heldText()).toBe('В метро');
+  });
+
+  test('a draft that another device has sent meanwhile stays away', async () => {
+    const written = Date.now();
+    store.dispatch(draftEdited(KEY, 'Уже отправлено', written));
+    flushDraftSave(KEY);
+    const { drafts } = server.world.people.get(1)!;
+    await vi.waitFor(() => expect(drafts.get(KEY)?.date).toBe(written));
+    drafts.set(KEY, { text: '', date: written + 1 });
+    await store.dispatch(loadDrafts());
+    expect(heldText()).toBeUndefined();
   });
 });

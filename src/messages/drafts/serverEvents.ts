@@ -2,10 +2,10 @@ import { asNumber, asText } from '@/lib/readers';
 import { chatFields } from '@/store/chatKey';
 import { type EventHandlers, on } from '@/sync/onEvent';
 
-import { draftsActions } from './slice';
+import { draftReceived } from './requests';
 
 export const draftEvents: EventHandlers = {
   draft: on({ ...chatFields, text: asText, date: asNumber }, (draft, { dispatch }) =>
-    dispatch(draftsActions.applyRemote(draft)),
+    dispatch(draftReceived(draft)),
   ),
 };

@@ -9,12 +9,14 @@ const draft = (chatId: number, text: string, date: number): WireDraft => ({
 
 const start = draftsReducer(undefined, actions.setAll([draft(7, 'old', 10), draft(8, '', 10)]));
 
-test('the whole list replaces everything and keeps what is equal', () => {
+test('the whole list replaces what is older or unknown to it, and keeps what is equal', () => {
   expect(start.byChat).toEqual({ 'user:7': { text: 'old', date: 10 } });
   expect(draftsReducer(start, actions.setAll([draft(7, 'old', 10)]))).toBe(start);
   const next = draftsReducer(start, actions.setAll([draft(9, 'a', 1), draft(7, 'old', 10)]));
   expect(next.byChat['user:7']).toBe(start.byChat['user:7']);
-  expect(draftsReducer(start, actions.setAll([draft(7, '', 5)])).byChat).toEqual({});
+  expect(draftsReducer(start, actions.setAll([draft(7, '', 11)])).byChat).toEqual({});
+  expect(draftsReducer(start, actions.setAll([draft(7, 'older', 9)]))).toBe(start);
+  expect(draftsReducer(start, actions.setAll([], ['user:7']))).toBe(start);
 });
 
 test.each([

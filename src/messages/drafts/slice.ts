@@ -26,15 +26,27 @@ const slice = createSlice({
   name: 'drafts',
   initialState,
   reducers: {
-    setAll(state, { payload }: PayloadAction<WireDraft[]>) {
-      const held = original(state)!.byChat;
-      const next: DraftsState['byChat'] = {};
-      for (const { chatId, chatType, text, date } of asDrafts(payload) ?? []) {
-        const key = chatKey(chatId, chatType);
-        const draft = { text, date };
-        if (text) next[key] = isEqual(held[key], draft) ? held[key] : draft;
-      }
-      if (!isEqual(held, next)) state.byChat = next;
+    /** The server's whole list. `unsaved` names the chats in which something was written since it was asked for. */
+    setAll: {
+      prepare: (payload: WireDraft[], unsaved: readonly ChatKey[] = []) => ({
+        payload,
+        meta: { unsaved },
+      }),
+      reducer(
+        state,
+        { payload, meta }: PayloadAction<WireDraft[], string, { unsaved: readonly ChatKey[] }>,
+      ) {
+        const held = original(state)!.byChat;
+        const next: DraftsState['byChat'] = {};
+        for (const key of meta.unsaved) next[key] = held[key];
+        for (const { chatId, chatType, text, date } of asDrafts(payload) ?? []) {
+          const key = chatKey(chatId, chatType);
+          const mine = held[key];
+          const newest = mine && mine.date >= date ? mine : { text, date };
+          if (newest.text) next[key] = newest;
+        }
+        if (!isEqual(held, next)) state.byChat = next;
+      },
     },
 
     localEdit(state, { payload }: PayloadAction<Draft & { chatKey: ChatKey }>) {

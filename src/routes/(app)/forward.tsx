@@ -1,1 +1,1 @@
-export { ForwardScreen as default } from '@/messages/ForwardScreen';
+export { ForwardScreen as default } from '@/messages/forwarding/ForwardScreen';

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { ScheduledMessagesView } from '@/messages/ScheduledMessagesView';
+import { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
 import { scheduledChatOf, type Params } from '@/navigation/routeParams';
 
 export default function ScheduledRoute() {

@@ -1,7 +1,7 @@
 // Import the two sets by file: the package's root would bundle every icon font it has.
 import Feather from '@expo/vector-icons/Feather';
 import Ionicons from '@expo/vector-icons/Ionicons';
-import type { StyleProp, TextStyle } from 'react-native';
+import { StyleSheet, Text, type StyleProp, type TextStyle } from 'react-native';
 
 import { useTheme, type ThemeColorName } from '../theme';
 
@@ -17,18 +17,31 @@ interface GlyphProps {
   style?: StyleProp<TextStyle>;
 }
 
-function useGlyphProps({ size, color = 'ink', style }: GlyphProps) {
+/** A text like any other: the package's own components take several times as long to draw. */
+const useGlyph = (fontFamily: string, glyph: string | number, props: GlyphProps) => {
+  const { size, color = 'ink', style } = props;
   const { color: colors } = useTheme();
-  const box = { width: size, height: size, lineHeight: size, textAlign: 'center' } as const;
-  return { size, color: colors[color], style: [box, style], 'aria-hidden': true };
-}
+  const box = { width: size, height: size, lineHeight: size, fontSize: size, color: colors[color] };
+  return (
+    <Text
+      aria-hidden
+      allowFontScaling={false}
+      selectable={false}
+      style={[styles.glyph, { fontFamily }, box, style]}
+    >
+      {String.fromCodePoint(Number(glyph))}
+    </Text>
+  );
+};
 
 /** A glyph of the line-icon set that the whole app draws with. */
-export function Icon({ name, ...glyph }: GlyphProps & { name: IconName }) {
-  return <Feather name={name} {...useGlyphProps(glyph)} />;
-}
+export const Icon = ({ name, ...glyph }: GlyphProps & { name: IconName }) =>
+  useGlyph('feather', Feather.glyphMap[name], glyph);
 
 /** The second set, for what the first one lacks: delivery marks, filled glyphs on media. */
-export function Ionicon({ name, ...glyph }: GlyphProps & { name: IoniconName }) {
-  return <Ionicons name={name} {...useGlyphProps(glyph)} />;
-}
+export const Ionicon = ({ name, ...glyph }: GlyphProps & { name: IoniconName }) =>
+  useGlyph('ionicons', Ionicons.glyphMap[name], glyph);
+
+const styles = StyleSheet.create({
+  glyph: { textAlign: 'center', fontWeight: 'normal', fontStyle: 'normal' },
+});

@@ -17,6 +17,9 @@ export interface RowListProps<T> {
   /** Lets the list be pulled down to refresh it. */
   onRefresh?: () => void;
   refreshing?: boolean;
+  /** The end of the list is less than half a screen away. */
+  onNearEnd?: () => void;
+  footer?: ReactElement;
   keyboardDismissMode?: ScrollViewProps['keyboardDismissMode'];
 }
 
@@ -28,6 +31,8 @@ export function RowList<T>({
   empty,
   onRefresh,
   refreshing = false,
+  onNearEnd,
+  footer,
   keyboardDismissMode,
 }: RowListProps<T>) {
   const { color } = useTheme();
@@ -39,6 +44,9 @@ export function RowList<T>({
       keyExtractor={keyOf}
       renderItem={renderItem}
       ListEmptyComponent={empty}
+      ListFooterComponent={footer}
+      onEndReached={onNearEnd}
+      onEndReachedThreshold={0.5}
       {...heldPlace}
       renderScrollComponent={renderScroll}
       refreshControl={

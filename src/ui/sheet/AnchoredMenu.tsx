@@ -1,25 +1,13 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import {
-  ScrollView,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type LayoutChangeEvent,
-} from 'react-native';
-import Animated, {
-  FadeIn,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import { useEffect, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View, type LayoutChangeEvent } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useExpanded } from '../layout/breakpoint';
-import { useThemedStyles, type ThemeTokens } from '../theme';
+import { MenuCard, useMovingBox } from './MenuCard';
 import {
   calculateMenuLayout,
   MENU_MAX_WIDTH,
-  MENU_MIN_WIDTH,
   menuSafeArea,
   pinMenu,
   type MenuLayout,
@@ -30,14 +18,11 @@ import { ReactionBar } from './ReactionBar';
 import { hasBody, SheetBody } from './SheetBody';
 import type { SheetFrameProps } from './SheetOverlay';
 import type { SheetRequest } from './types';
-import { easeOut } from './useSheetMotion';
 import { useVisualViewport } from './useVisualViewport';
 
 const NO_SIZE: Size = { width: 0, height: 0 };
-const NOWHERE: Rect = { x: 0, y: 0, ...NO_SIZE };
 
 export function AnchoredMenu({ host, state, request, motion }: SheetFrameProps) {
-  const styles = useThemedStyles(createStyles);
   const window = useWindowDimensions();
   const safe = menuSafeArea(window, useVisualViewport(), useSafeAreaInsets());
   const [bodySize, setBodySize] = useState(hasBody(request) ? undefined : NO_SIZE);
@@ -56,10 +41,6 @@ export function AnchoredMenu({ host, state, request, motion }: SheetFrameProps) 
     opacity: box.get().width > 0 ? progress.get() : 0,
     transform: [{ scale: scaleFrom + (1 - scaleFrom) * progress.get() }],
   }));
-  const place = useAnimatedStyle(() => {
-    const { x, y, width, height } = box.get();
-    return { left: x, top: y, width, height };
-  });
 
   const measure = (setSize: typeof setBodySize) => (event: LayoutChangeEvent) => {
     const { width, height } = event.nativeEvent.layout;
@@ -67,8 +48,6 @@ export function AnchoredMenu({ host, state, request, motion }: SheetFrameProps) 
     motion.onMeasured(height);
   };
 
-  const origin = layout?.transformOrigin ?? NOWHERE;
-  const menuWidth = Math.min(MENU_MAX_WIDTH, safe.width);
   return (
     <>
       <View
@@ -82,33 +61,19 @@ export function AnchoredMenu({ host, state, request, motion }: SheetFrameProps) 
         </Animated.View>
       </View>
       {hasBody(request) && (
-        <Animated.View
+        <MenuCard
           id="zl-action-sheet"
-          style={[
-            styles.menu,
-            { transformOrigin: `${origin.x * 100}% ${origin.y * 100}%` },
-            place,
-            appear,
-          ]}
+          box={box}
+          appear={appear}
+          origin={layout?.transformOrigin}
+          width={Math.min(MENU_MAX_WIDTH, safe.width)}
+          maxHeight={layout?.maxHeight}
+          contentKey={state.session}
+          fadeInMs={request.pinAt ? morphMs : 0}
+          onContentLayout={measure(setBodySize)}
         >
-          {/* As wide as a menu may be, whatever the box is just now: so the content finds its own size. */}
-          <ScrollView
-            bounces={false}
-            overScrollMode="never"
-            showsVerticalScrollIndicator={false}
-            style={[styles.content, { width: menuWidth, maxHeight: layout?.maxHeight }]}
-            contentContainerStyle={styles.contentStart}
-          >
-            <Animated.View
-              key={state.session}
-              entering={request.pinAt && morphMs > 0 ? FadeIn.duration(morphMs) : undefined}
-              style={[styles.body, { minWidth: Math.min(MENU_MIN_WIDTH, menuWidth) }]}
-              onLayout={measure(setBodySize)}
-            >
-              <SheetBody request={request} host={host} inMenu />
-            </Animated.View>
-          </ScrollView>
-        </Animated.View>
+          <SheetBody request={request} host={host} inMenu />
+        </MenuCard>
       )}
     </>
   );
@@ -138,30 +103,6 @@ function useMenuLayout(
   });
 }
 
-/** Where the menu is: there at once at first, then gliding to each new place and size. */
-function useMovingBox(target: Rect | undefined, duration: number) {
-  const box = useSharedValue(NOWHERE);
-  const placed = useRef(false);
-  const { x, y, width, height } = target ?? NOWHERE;
-  useLayoutEffect(() => {
-    if (width === 0) return;
-    const next = { x, y, width, height };
-    box.set(placed.current && duration > 0 ? withTiming(next, easeOut(duration)) : next);
-    placed.current = true;
-  }, [box, duration, x, y, width, height]);
-  return box;
-}
-
-const createStyles = ({ color, radius, space }: ThemeTokens) =>
-  StyleSheet.create({
-    barPlace: { position: 'absolute', alignItems: 'flex-start', pointerEvents: 'box-none' },
-    menu: {
-      position: 'absolute',
-      overflow: 'hidden',
-      backgroundColor: color.surface,
-      borderRadius: radius.pill,
-    },
-    content: { position: 'absolute', left: 0, top: 0 },
-    contentStart: { alignItems: 'flex-start' },
-    body: { paddingTop: space.sm },
-  });
+const styles = StyleSheet.create({
+  barPlace: { position: 'absolute', alignItems: 'flex-start', pointerEvents: 'box-none' },
+});

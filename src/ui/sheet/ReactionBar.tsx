@@ -9,14 +9,14 @@ import {
 
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
-import type { SheetHost } from './host';
+import type { ChoiceHost } from './host';
 import type { SheetReactions } from './types';
 
 const ITEM_SIZE = 40;
 
 export interface ReactionBarProps {
   reactions?: SheetReactions;
-  host: SheetHost;
+  host: ChoiceHost;
   style?: StyleProp<ViewStyle>;
   onLayout?: (event: LayoutChangeEvent) => void;
 }

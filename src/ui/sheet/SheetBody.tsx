@@ -10,7 +10,7 @@ import Animated, { useAnimatedScrollHandler, type SharedValue } from 'react-nati
 
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
-import type { SheetHost } from './host';
+import type { ChoiceHost } from './host';
 import { SheetButton } from './SheetButton';
 import type { ActionSheetButton, SheetRequest } from './types';
 
@@ -29,7 +29,7 @@ export const hasBody = (request: SheetRequest) =>
 
 export interface SheetBodyProps {
   request: SheetRequest;
-  host: SheetHost;
+  host: ChoiceHost;
   /** In an anchored menu, which scrolls as a whole. */
   inMenu?: boolean;
   /** How far the text and the buttons have been scrolled. */

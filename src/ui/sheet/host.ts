@@ -53,6 +53,9 @@ export interface SheetState {
 
 export type SheetHost = ReturnType<typeof createSheetHost>;
 
+/** Whoever shows buttons or reactions: it runs what was chosen. */
+export type ChoiceHost = Pick<SheetHost, 'choose'>;
+
 /**
  * Which sheet is shown. A request leaves the state once, by `settle` or by the next `show`, and
  * that is when its `onDismiss` runs.

@@ -16,6 +16,8 @@ export interface TextSizeState {
   level: TextSizeLevel;
   setLevel: (level: TextSizeLevel) => void;
   factor: number;
+  /** For the present layout. */
+  scale: TypeScale;
 }
 
 const levelChoice = {
@@ -25,18 +27,24 @@ const levelChoice = {
   isValid: isTextSizeLevel,
 };
 
+const { size, sizeExpanded } = theme.font;
+
 const TextSizeContext = createContext<TextSizeState>({
   level: DEFAULT_TEXT_SIZE,
   setLevel() {},
   factor: 1,
+  scale: size,
 });
 
+/** It works everything out once: a screen has hundreds of texts that ask. */
 export function TextScaleProvider({ children }: { children: ReactNode }) {
   const [level, setLevel] = useStoredChoice(levelChoice);
-  const state = useMemo(
-    () => ({ level, setLevel, factor: TEXT_SCALE_FACTOR[level] ?? 1 }),
-    [level, setLevel],
-  );
+  const isExpanded = useExpanded();
+  const state = useMemo(() => {
+    const factor = TEXT_SCALE_FACTOR[level] ?? 1;
+    const scale = scaleTypeScale(isExpanded ? sizeExpanded : size, factor);
+    return { level, setLevel, factor, scale };
+  }, [level, setLevel, isExpanded]);
   return <TextSizeContext value={state}>{children}</TextSizeContext>;
 }
 
@@ -46,23 +54,4 @@ export const useTextScaleFactor = () => useTextSize().factor;
 
 export const useMaxFontMultiplier = () => maxOsMultiplier(useTextScaleFactor());
 
-const { size, sizeExpanded } = theme.font;
-const scales = new Map<number, { compact: TypeScale; expanded: TypeScale }>();
-
-/** Every text asks for its scale, so each of the few there are is worked out once. */
-function scalesFor(factor: number) {
-  let pair = scales.get(factor);
-  if (!pair) {
-    pair = {
-      compact: scaleTypeScale(size, factor),
-      expanded: scaleTypeScale(sizeExpanded, factor),
-    };
-    scales.set(factor, pair);
-  }
-  return pair;
-}
-
-export function useTypeScale(): TypeScale {
-  const { compact, expanded } = scalesFor(useTextScaleFactor());
-  return useExpanded() ? expanded : compact;
-}
+export const useTypeScale = () => useTextSize().scale;

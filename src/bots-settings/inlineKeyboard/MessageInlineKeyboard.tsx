@@ -1,0 +1,115 @@
+import { memo, useSyncExternalStore } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+
+import type { InlineKeyboard } from '@/messages/types';
+import { useAppDispatch } from '@/store/hooks';
+import { Text, useActionSheet } from '@/ui';
+import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { inFlightButton, subscribeFlight, type ButtonPosition } from './callbackFlight';
+import { normalizeInlineKeyboard } from './keyboard';
+import { pressButton } from './pressButton';
+
+export interface MessageInlineKeyboardProps {
+  keyboard: InlineKeyboard;
+  messageId: number;
+  /** It stands on the side of its bubble. */
+  mine: boolean;
+}
+
+/** The buttons that a bot hung under its message. */
+export const MessageInlineKeyboard = memo(function MessageInlineKeyboard({
+  keyboard,
+  messageId,
+  mine,
+}: MessageInlineKeyboardProps) {
+  const styles = useThemedStyles(createStyles);
+  const dispatch = useAppDispatch();
+  const show = useActionSheet();
+  const waiting = useSyncExternalStore(subscribeFlight, () => inFlightButton(messageId));
+  const rows = normalizeInlineKeyboard(keyboard);
+  if (!rows.length) return null;
+
+  const press = async (callbackData: string, position: ButtonPosition) => {
+    const notice = await dispatch(pressButton(messageId, callbackData, position));
+    if (notice) show(notice);
+  };
+  return (
+    <View style={styles.line}>
+      <View role="menu" style={[styles.keyboard, mine && styles.mine]}>
+        {rows.map((buttons, row) => (
+          <View key={row} style={styles.row}>
+            {buttons.map((button, col) => (
+              <KeyboardButton
+                key={col}
+                text={button.text}
+                isDisabled={!!waiting}
+                isBusy={waiting?.row === row && waiting.col === col}
+                onPress={() => void press(button.callbackData, { row, col })}
+              />
+            ))}
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+});
+
+interface KeyboardButtonProps {
+  text: string;
+  isDisabled: boolean;
+  /** It was pressed, and the bot hasn't answered yet. */
+  isBusy: boolean;
+  onPress: () => void;
+}
+
+function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonProps) {
+  const styles = useThemedStyles(createStyles);
+  const { color } = useTheme();
+  return (
+    <Pressable
+      role="button"
+      accessibilityLabel={text}
+      aria-busy={isBusy}
+      disabled={isDisabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        pressed && styles.pressed,
+        isDisabled && !isBusy && styles.waiting,
+      ]}
+    >
+      {isBusy ? (
+        <ActivityIndicator size="small" color={color.accent} />
+      ) : (
+        <Text weight="medium" color="accent" numberOfLines={2} style={styles.label}>
+          {text}
+        </Text>
+      )}
+    </Pressable>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    // In line with the bubbles, and as wide as the widest.
+    line: { paddingHorizontal: space.sm + 2, marginTop: 2, marginBottom: space.xs },
+    keyboard: { width: '80%', maxWidth: 400, gap: space.xs },
+    mine: { alignSelf: 'flex-end' },
+    row: { flexDirection: 'row', gap: space.xs },
+    button: {
+      flex: 1,
+      minHeight: 44,
+      alignItems: 'center',
+      justifyContent: 'center',
+      paddingHorizontal: space.sm,
+      paddingVertical: space.xs,
+      borderRadius: radius.md,
+      borderWidth: StyleSheet.hairlineWidth,
+      borderColor: color.border,
+      backgroundColor: color.surface,
+    },
+    pressed: { backgroundColor: color.accentSoft },
+    waiting: { opacity: 0.5 },
+    label: { textAlign: 'center' },
+  });

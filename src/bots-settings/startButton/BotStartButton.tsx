@@ -1,0 +1,66 @@
+import { useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Pressable } from '@/platform/Pressable';
+import { Text, useBottomSlotPad } from '@/ui';
+import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+export interface BotStartButtonProps {
+  /** Called once at most. */
+  onStart: () => void;
+  description?: string | null;
+}
+
+/** Stands in the composer's place until the conversation with a bot has begun. */
+export function BotStartButton({ onStart, description }: BotStartButtonProps) {
+  const styles = useThemedStyles(createStyles);
+  const paddingBottom = useBottomSlotPad(theme.space.md);
+  const isPressed = useRef(false);
+  const start = () => {
+    if (isPressed.current) return;
+    isPressed.current = true;
+    onStart();
+  };
+  const about = description?.trim();
+  return (
+    <View style={[styles.panel, { paddingBottom }]}>
+      {!!about && (
+        <Text variant="caption" muted style={styles.about}>
+          {about}
+        </Text>
+      )}
+      <Pressable
+        role="button"
+        accessibilityLabel="Запустить бота"
+        onPress={start}
+        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      >
+        <Text weight="bold" color="onAccent">
+          Запустить
+        </Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    panel: {
+      gap: space.md,
+      paddingTop: space.md,
+      paddingHorizontal: space.lg,
+      backgroundColor: color.surface,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: color.border,
+    },
+    about: { textAlign: 'center' },
+    button: {
+      minHeight: 48,
+      alignItems: 'center',
+      justifyContent: 'center',
+      paddingHorizontal: space.lg,
+      borderRadius: radius.md,
+      backgroundColor: color.accent,
+    },
+    pressed: { opacity: 0.8 },
+  });

@@ -1,0 +1,192 @@
+import { type Ref, useEffect, useId, useImperativeHandle, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { selectChatUploads } from '@/media/uploads/selectors';
+import type { Mention } from '@/messages/types';
+import { onHardwareBack } from '@/platform/hardwareBack';
+import { keepFocus } from '@/platform/keepFocus';
+import { dismissKeyboard, useKeyboardProgress } from '@/platform/keyboard';
+import type { ChatKey, ChatRef } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
+import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { EmojiPicker } from './emoji/EmojiPicker';
+import { InputPill } from './input/InputPill';
+import { MentionList } from './mentions/MentionList';
+import { composerBottomPad } from './metrics';
+import { ScheduleTimePicker } from './schedule/ScheduleTimePicker';
+import { LengthNotice } from './sending/LengthNotice';
+import { sendState, type SendFacts } from './sending/rules';
+import { SendButton } from './sending/SendButton';
+import { useSend } from './sending/useSend';
+import { insertText } from './text/tools';
+import { useChatText } from './text/useChatText';
+import type { ComposerHandle, ComposerSend } from './types';
+import { useRecentEmoji } from './useRecentEmoji';
+
+export interface ComposerProps {
+  ref?: Ref<ComposerHandle>;
+  /** The chat whose draft and staged media it holds; none while a message is edited. */
+  mediaKey?: ChatKey;
+  /** The staged media of the message being edited. */
+  editMediaKey?: string;
+  onSend: ComposerSend;
+  onTyping?: () => void;
+  placeholder?: string;
+  allowSilentSend?: boolean;
+  /** Given, even empty, while a message is edited. */
+  editingText?: string;
+  editingMentions?: Mention[];
+  editAllowsEmpty?: boolean;
+  /** Where people are suggested from. */
+  mentionContext?: ChatRef;
+  /** There are messages to forward, so nothing need be written. */
+  forwarding?: boolean;
+  /** Called when the typing pauses, and before a send. */
+  onEditTextChange?: (text: string) => void;
+}
+
+/** One for each chat: give it the chat's key as its React key. */
+export function Composer(props: ComposerProps) {
+  const {
+    ref,
+    mediaKey,
+    editMediaKey,
+    onSend,
+    onTyping,
+    placeholder = 'Сообщение',
+    allowSilentSend = true,
+    editingText,
+    editAllowsEmpty = false,
+    mentionContext,
+    forwarding = false,
+  } = props;
+  const styles = useThemedStyles(createStyles);
+  const id = useId();
+  const showSheet = useKeyboardSafeSheet();
+  const [panel, setPanel] = useState<'emoji' | 'schedule' | null>(null);
+  const [recents, remember] = useRecentEmoji();
+
+  const chatText = useChatText(props);
+  const { editor } = chatText;
+  const uploadsKey = mediaKey ?? editMediaKey;
+  const selectStaged = useMemo(() => selectChatUploads(uploadsKey), [uploadsKey]);
+  const isEditing = editingText !== undefined;
+  const isLimited = mentionContext?.chatType !== 'external-resource';
+  const facts: SendFacts = {
+    staged: useAppSelector(selectStaged),
+    isEditing,
+    editAllowsEmpty,
+    forwarding,
+    isLimited,
+  };
+  const { send, isWaiting } = useSend(chatText, facts, onSend);
+
+  const closePanel = () => setPanel(null);
+  const rest = () => {
+    dismissKeyboard();
+    closePanel();
+  };
+  useImperativeHandle(ref, () => ({ focus: editor.focus, rest }));
+  useEffect(() => (panel ? onHardwareBack(() => setPanel(null)) : undefined), [panel]);
+
+  const toggleEmoji = () => {
+    if (panel !== 'emoji') dismissKeyboard();
+    setPanel(panel === 'emoji' ? null : 'emoji');
+  };
+  const insertEmoji = (emoji: string) => {
+    insertText(editor, emoji);
+    remember(emoji);
+    onTyping?.();
+  };
+
+  const openSendMenu = () => {
+    if (isEditing || !sendState(editor.get().text, facts).isAllowed) return;
+    const sendLater: ActionSheetButton = {
+      text: 'Отправить позже',
+      icon: 'clock',
+      onPress: () => {
+        dismissKeyboard();
+        setPanel('schedule');
+      },
+    };
+    const sendSilently: ActionSheetButton = {
+      text: 'Отправить без звука',
+      icon: 'bell-off',
+      onPress: () => send({ silent: true }),
+    };
+    showSheet(undefined, undefined, [
+      sendLater,
+      ...(allowSilentSend ? [sendSilently] : []),
+      { text: 'Отмена', style: 'cancel' },
+    ]);
+  };
+
+  return (
+    <View id="zl-composer" {...keepFocus}>
+      <View style={styles.content}>
+        {!panel && <MentionList editor={editor} chat={mentionContext} onTyping={onTyping} />}
+        {isLimited && <LengthNotice editor={editor} isEditing={isEditing} />}
+        <View style={styles.row}>
+          <InputPill
+            id={`zl-composer-input-${id}`}
+            editor={editor}
+            placeholder={placeholder}
+            onTyping={onTyping}
+            onFocus={closePanel}
+            onSubmit={() => send()}
+            isEmojiOpen={panel === 'emoji'}
+            onToggleEmoji={toggleEmoji}
+          />
+          <SendButton
+            editor={editor}
+            facts={facts}
+            isWaiting={isWaiting}
+            onSend={() => send()}
+            onOpenMenu={openSendMenu}
+          />
+        </View>
+      </View>
+      {panel ? (
+        <View style={styles.panel}>
+          {panel === 'emoji' ? (
+            <EmojiPicker recents={recents} onSelect={insertEmoji} />
+          ) : (
+            <ScheduleTimePicker
+              onCancel={closePanel}
+              onConfirm={(scheduleDate) => {
+                closePanel();
+                send({ scheduleDate });
+              }}
+            />
+          )}
+          <BottomInset />
+        </View>
+      ) : (
+        <KeyboardGap />
+      )}
+    </View>
+  );
+}
+
+function BottomInset() {
+  return <View style={{ height: useSafeAreaInsets().bottom }} />;
+}
+
+/** Keeps clear of the system's bar while the keyboard doesn't cover it. */
+function KeyboardGap() {
+  const { bottom } = useSafeAreaInsets();
+  const progress = useKeyboardProgress();
+  const gap = useAnimatedStyle(() => ({ height: composerBottomPad(0, bottom, progress.get()) }));
+  return <Animated.View style={gap} />;
+}
+
+const createStyles = ({ color, space }: ThemeTokens) =>
+  StyleSheet.create({
+    content: { gap: space.sm, padding: space.sm },
+    row: { flexDirection: 'row', alignItems: 'flex-end', gap: space.sm },
+    panel: { backgroundColor: color.surface },
+  });

@@ -1,0 +1,14 @@
+/** Sizes that the composer shares with whatever lies over it or looks like it. */
+
+export const composerInputMetrics = (textScale: number, screenHeight = Infinity) => {
+  const lineHeight = Math.round(20 * textScale);
+  const minH = lineHeight + 20;
+  const maxH = Math.max(minH, Math.min(4 * lineHeight + 24, Math.round(screenHeight * 0.35)));
+  return { lineHeight, minH, maxH };
+};
+
+/** The room that the system's bar needs goes as the keyboard comes (`progress` from 0 to 1). */
+export const composerBottomPad = (base: number, inset: number, progress: number) => {
+  'worklet';
+  return base + inset * (1 - Math.min(Math.max(progress, 0), 1));
+};

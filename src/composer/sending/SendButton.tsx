@@ -1,0 +1,74 @@
+import { StyleSheet } from 'react-native';
+import Animated, { ZoomIn } from 'react-native-reanimated';
+
+import { LONG_PRESS_DELAY_MS } from '@/conversation/row/longPress';
+import { cancelPress } from '@/platform/cancelPress';
+import { Pressable } from '@/platform/Pressable';
+import { Icon } from '@/ui';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { useComposed, type Editor } from '../text/editor';
+import { sendState, type SendFacts } from './rules';
+
+interface SendButtonProps {
+  editor: Editor;
+  facts: SendFacts;
+  isWaiting: boolean;
+  onSend: () => void;
+  onOpenMenu: () => void;
+}
+
+export function SendButton({ editor, facts, isWaiting, onSend, onOpenMenu }: SendButtonProps) {
+  const styles = useThemedStyles(createStyles);
+  const isShown = useComposed(editor, ({ text }) => sendState(text, facts).isShown);
+  const isAllowed = useComposed(editor, ({ text }) => sendState(text, facts).isAllowed);
+  if (!isShown) return null;
+
+  const { isEditing } = facts;
+  const isEnabled = isAllowed && !isWaiting;
+  const openMenu = () => {
+    cancelPress();
+    onOpenMenu();
+  };
+  return (
+    <Animated.View entering={ZoomIn.duration(150)}>
+      <Pressable
+        role="button"
+        accessibilityLabel={isEditing ? 'Сохранить' : 'Отправить'}
+        hitSlop={8}
+        disabled={!isEnabled}
+        delayLongPress={LONG_PRESS_DELAY_MS}
+        onPress={onSend}
+        onLongPress={isEditing ? undefined : openMenu}
+        style={({ pressed }) => [
+          styles.button,
+          pressed && styles.pressed,
+          !isEnabled && styles.disabled,
+        ]}
+      >
+        <Icon
+          name={isEditing ? 'check' : 'send'}
+          size={isEditing ? 20 : 18}
+          color="onAccent"
+          // The arrow's weight lies to the lower left of its box.
+          style={!isEditing && styles.arrow}
+        />
+      </Pressable>
+    </Animated.View>
+  );
+}
+
+const createStyles = ({ color }: ThemeTokens) =>
+  StyleSheet.create({
+    button: {
+      width: 40,
+      height: 40,
+      borderRadius: 20,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: color.accent,
+    },
+    pressed: { opacity: 0.8 },
+    disabled: { opacity: 0.5 },
+    arrow: { transform: [{ translateX: -1 }, { translateY: 1 }] },
+  });

@@ -1,0 +1,44 @@
+/** What changes the text at the caret, other than the keys. */
+import { clampSelection, type TextFormat, wrapSelection } from '../markup/wrapSelection';
+import type { MentionSuggestion } from '../markup/suggestions';
+import { adjustMentions } from '../markup/mentions';
+import { insertionOf } from '../mentions/labels';
+import { queryIn } from '../mentions/query';
+import type { Editor } from './editor';
+
+const PLACEHOLDER = 'https://';
+
+const caretAt = (place: number) => ({ start: place, end: place });
+
+/** False when the caret has left the word meanwhile. */
+export const insertMention = (editor: Editor, suggestion: MentionSuggestion) => {
+  const { text, mentions } = editor.get();
+  const query = queryIn(editor.get());
+  if (!query) return false;
+  const { text: inserted, mention } = insertionOf(suggestion, query.start);
+  const next = text.slice(0, query.start) + inserted + text.slice(query.end);
+  editor.write(next, {
+    mentions: [...adjustMentions(mentions, text, next), ...(mention ? [mention] : [])],
+    selection: caretAt(query.start + inserted.length),
+  });
+  return true;
+};
+
+export const insertText = (editor: Editor, inserted: string) => {
+  const { text, selection } = editor.get();
+  const { start, end } = clampSelection(text, selection);
+  editor.write(text.slice(0, start) + inserted + text.slice(end), {
+    selection: caretAt(start + inserted.length),
+  });
+};
+
+export const formatSelection = (editor: Editor, format: TextFormat) => {
+  const { text, selection } = editor.get();
+  const wrapped = wrapSelection(text, selection.start, selection.end, format, PLACEHOLDER);
+  if (format === 'link') {
+    // The address comes next.
+    const start = wrapped.selection.end + ']('.length;
+    wrapped.selection = { start, end: start + PLACEHOLDER.length };
+  }
+  editor.write(wrapped.text, { selection: wrapped.selection });
+};

@@ -1,0 +1,111 @@
+import { useEffect } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+
+import { BotCommandBar } from '@/bots-settings/startButton/BotCommandBar';
+import { BotStartButton } from '@/bots-settings/startButton/BotStartButton';
+import {
+  botStartCommand,
+  buildBotCommandMenu,
+  shouldShowBotStart,
+} from '@/bots-settings/startButton/rules';
+import { unblockUser } from '@/chats/member/requests';
+import { selectCanSend, selectChatMember } from '@/chats/member/selectors';
+import { sendMessage } from '@/messages/outbox/sendMessage';
+import { selectLoadedChat } from '@/messages/selectors';
+import { whenShown } from '@/platform/whenShown';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { BAND_BLUR, FrostedSurface, useKeyboardSafeSheet } from '@/ui';
+import { theme } from '@/ui/theme';
+
+import { BlockedNotice } from './bars/BlockedNotice';
+import { ComposerBlock } from './writing/ComposerBlock';
+import { ForwardBar } from './writing/ForwardBar';
+import type { Writing } from './writing/useWriting';
+
+export interface BottomBandProps {
+  chat: ChatRef;
+  writing: Writing;
+  title: string;
+}
+
+/** Under the messages: the composer, a bot's start button, or why nothing can be written. */
+export function BottomBand({ isHidden, ...props }: BottomBandProps & { isHidden: boolean }) {
+  const { chat, writing } = props;
+  const { composer } = writing;
+  useEffect(() => {
+    if (isHidden) composer.current?.rest();
+  }, [isHidden, composer]);
+  return (
+    <FrostedSurface intensity={BAND_BLUR} fade="top" contentStyle={styles.column}>
+      {/* Hidden, it keeps its place, so that no message moves, and what is being written. */}
+      <View
+        importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
+        style={isHidden && styles.hidden}
+      >
+        <ForwardBar chat={chat} writing={writing} />
+        {chat.chatType === 'bot' && <BotCommands {...chat} />}
+        <Slot {...props} />
+      </View>
+    </FrostedSurface>
+  );
+}
+
+function Slot(props: BottomBandProps) {
+  const { chatId, chatType } = props.chat;
+  const key = chatKey(chatId, chatType);
+  const dispatch = useAppDispatch();
+  const isNew = useAppSelector((state) => {
+    const { loaded, ids } = selectLoadedChat(key)(state);
+    return loaded && shouldShowBotStart(chatType, ids.length);
+  });
+  const canSend = useAppSelector(selectCanSend(key));
+  const errors = useAppSelector(selectChatMember(key))?.errors;
+
+  if (isNew) return <BotStart {...props.chat} />;
+  if (canSend) return <ComposerBlock {...props} />;
+  const unblock = () => void dispatch(unblockUser(chatId));
+  return <BlockedNotice errors={errors} onUnblock={chatType === 'user' ? unblock : undefined} />;
+}
+
+const useSendToBot = ({ chatId, chatType }: ChatRef) => {
+  const dispatch = useAppDispatch();
+  // What is staged in the composer waits for the user's own message.
+  return (text: string) => void dispatch(sendMessage(chatId, chatType, text, { noDraft: true }));
+};
+
+function BotStart(chat: ChatRef) {
+  const bot = useAppSelector(({ chats }) => chats.bots[chat.chatId]);
+  const send = useSendToBot(chat);
+  return (
+    <BotStartButton
+      description={bot?.description}
+      onStart={() => send(botStartCommand(bot?.startPayload))}
+    />
+  );
+}
+
+function BotCommands(chat: ChatRef) {
+  const commands = useAppSelector(({ chats }) => chats.bots[chat.chatId]?.commands);
+  const menu = buildBotCommandMenu(commands);
+  const send = useSendToBot(chat);
+  const showSheet = useKeyboardSafeSheet();
+  if (!menu.length) return null;
+
+  const open = () =>
+    showSheet('Команды', undefined, [
+      ...menu.map(({ text, description }) => ({
+        text,
+        description: description || undefined,
+        onPress: () => send(text),
+      })),
+      { text: 'Отмена', style: 'cancel' },
+    ]);
+  return <BotCommandBar onPress={open} />;
+}
+
+const styles = StyleSheet.create({
+  column: { width: '100%', maxWidth: theme.layout.content, alignSelf: 'center' },
+  // Only browsers know `visibility`; without it, the Tab key would still find the buttons.
+  hidden: { opacity: 0, pointerEvents: 'none', visibility: 'hidden' } as ViewStyle,
+});

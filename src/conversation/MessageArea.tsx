@@ -1,0 +1,98 @@
+import type { RefObject } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { unreadActions } from '@/chats/unread/slice';
+import { warnBg } from '@/lib/warnBg';
+import { selectLoadedChat } from '@/messages/selectors';
+import { chatKey } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
+import { FrostedButton } from '@/ui';
+import { theme, useTheme } from '@/ui/theme';
+
+import { JumpToLatest } from './bars/JumpToLatest';
+import { useJumpToLatest } from './bars/useJumpToLatest';
+import { useVoiceJump } from './bars/useVoiceJump';
+import { MessageList, type MessageListProps } from './list/MessageList';
+import { pickMentionTarget } from './onScreen/pickMentionTarget';
+import { HeartLayer } from './row/HeartLayer';
+import { ReplySwipeArea } from './row/ReplySwipeArea';
+import type { MessageListHandle } from './types';
+
+interface MessageAreaProps extends Omit<MessageListProps, 'ref' | 'onScroll'> {
+  list: RefObject<MessageListHandle | null>;
+}
+
+/** The messages, and the buttons that float over their lower corner. */
+export function MessageArea({ list, ...props }: MessageAreaProps) {
+  const { chat, actions } = props;
+  const key = chatKey(chat.chatId, chat.chatType);
+  const { ids, loaded } = useAppSelector(selectLoadedChat(key));
+  const hasMentions = useAppSelector(({ unread }) => !!unread.refsByChat[key]?.length);
+  const latest = useJumpToLatest(ids);
+  useVoiceJump(key, loaded, (messageId) => list.current?.jumpTo(messageId) ?? false);
+  const jumpToMention = useJumpToMention(list, props);
+  const isSelecting = actions.selectedIds.length > 0;
+  const { color } = useTheme();
+  const raised = [styles.raised, { backgroundColor: color.surface, borderColor: color.border }];
+
+  return (
+    <View style={styles.area}>
+      <HeartLayer>
+        <ReplySwipeArea enabled={actions.activeId === null}>
+          <MessageList ref={list} {...props} onScroll={latest.onScroll} />
+        </ReplySwipeArea>
+      </HeartLayer>
+      {!isSelecting && (
+        <View pointerEvents="box-none" style={styles.buttons}>
+          {hasMentions && (
+            <View style={raised}>
+              <FrostedButton
+                name="at-sign"
+                color="accent"
+                accessibilityLabel="К упоминанию"
+                onPress={jumpToMention}
+              />
+            </View>
+          )}
+          {latest.visible && (
+            <View style={raised}>
+              <JumpToLatest count={latest.count} onPress={() => list.current?.scrollToNewest()} />
+            </View>
+          )}
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** Goes through the unread mentions that are loaded, the oldest first. */
+const useJumpToMention = (
+  list: RefObject<MessageListHandle | null>,
+  { chat: { chatId, chatType } }: Pick<MessageListProps, 'chat'>,
+) => {
+  const dispatch = useAppDispatch();
+  const { getState } = useAppStore();
+  return () => {
+    const key = chatKey(chatId, chatType);
+    const mentions = getState().unread.refsByChat[key];
+    if (!mentions) return;
+    const target = pickMentionTarget(mentions, selectLoadedChat(key)(getState()).ids);
+    if (!target) {
+      warnBg('jumpToMention', 'none of the mentions is loaded');
+      return;
+    }
+    list.current?.jumpTo(target.id);
+    dispatch(unreadActions.dismissRef({ chatKey: key, messageId: target.id }));
+  };
+};
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  buttons: { position: 'absolute', right: 16, bottom: 12, gap: theme.space.sm },
+  // On a white bubble, or in the dark, a frosted button alone would be lost.
+  raised: {
+    borderWidth: StyleSheet.hairlineWidth,
+    borderRadius: theme.radius.full,
+    boxShadow: '0 1px 6px rgba(0,0,0,0.16)',
+  },
+});

@@ -1,1 +1,0 @@
-export { NotBuiltYet as ReactorsScreen } from '@/ui/layout/NotBuiltYet';

@@ -1,0 +1,24 @@
+import { MessageFocusOverlay } from '../focusMenu/MessageFocusOverlay';
+import { quotedPreviewText } from '../row/preview';
+import type { MessageActions } from './useMessageActions';
+
+/** The menu of the long-pressed message, over the whole conversation. */
+export function MessageMenu({ actions }: { actions: MessageActions }) {
+  const { open, close, setConfirming, runConfirmed } = actions.menu;
+  if (!open) return null;
+  return (
+    <MessageFocusOverlay
+      rect={open.bubble}
+      buttons={open.buttons}
+      reactions={open.reactions}
+      confirm={open.isConfirming ? QUESTION : undefined}
+      snapNode={open.snapNode}
+      fallbackText={quotedPreviewText(open.message)}
+      onClose={close}
+      onRunConfirm={runConfirmed}
+      onCancelConfirm={() => setConfirming(false)}
+    />
+  );
+}
+
+const QUESTION = { title: 'Удалить сообщение?' };

@@ -1,0 +1,70 @@
+import { StyleSheet, View } from 'react-native';
+
+import { selectChatMember } from '@/chats/member/selectors';
+import { chatKey } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
+import type { RootState } from '@/store/types';
+import { IconButton, Text } from '@/ui';
+import { theme } from '@/ui/theme';
+
+import { BarFrame } from '../bars/BarFrame';
+import { canDelete } from './canDelete';
+import type { MessageActions } from './useMessageActions';
+import { selectedMessages } from './useSelection';
+
+const canDeleteAll =
+  ({ selectedIds, selection: { chat } }: MessageActions) =>
+  (state: RootState) => {
+    const messages = selectedMessages(state, chat, selectedIds);
+    const status = selectChatMember(chatKey(chat.chatId, chat.chatType))(state);
+    return (
+      messages.length > 0 &&
+      messages.every((message) => canDelete(message, state.auth.userId, status?.canDeleteMessages))
+    );
+  };
+
+/** Stands under the header while messages are selected. */
+export function SelectionBar({ actions }: { actions: MessageActions }) {
+  const { selectedIds, selection } = actions;
+  const mayDelete = useAppSelector(canDeleteAll(actions));
+  return (
+    <BarFrame>
+      <IconButton
+        name="x"
+        accessibilityLabel="Отменить выбор"
+        onPress={selection.clear}
+        style={styles.start}
+      />
+      <Text variant="title" style={styles.count}>
+        {selectedIds.length}
+      </Text>
+      <View style={styles.buttons}>
+        <IconButton
+          name="copy"
+          accessibilityLabel="Копировать выбранное"
+          onPress={selection.copy}
+        />
+        <IconButton
+          name="share"
+          accessibilityLabel="Переслать выбранное"
+          onPress={selection.forward}
+        />
+        {mayDelete && (
+          <IconButton
+            name="trash-2"
+            color="danger"
+            accessibilityLabel="Удалить выбранное"
+            onPress={selection.remove}
+          />
+        )}
+      </View>
+    </BarFrame>
+  );
+}
+
+// The glyphs, not their touch areas, line up with the bar's margins.
+const styles = StyleSheet.create({
+  start: { marginLeft: -9 },
+  count: { flex: 1, fontVariant: ['tabular-nums'] },
+  buttons: { flexDirection: 'row', gap: theme.space.sm, marginRight: -9 },
+});

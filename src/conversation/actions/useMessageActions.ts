@@ -1,0 +1,78 @@
+import { router } from 'expo-router';
+import type { RefObject } from 'react';
+
+import { setMessageReaction } from '@/messages/reactions/requests';
+import type { ChatRef } from '@/store/chatKey';
+import { useAppDispatch } from '@/store/hooks';
+
+import type { BubbleViews, MessageListHandle, RowActions } from '../types';
+import type { Writing } from '../writing/useWriting';
+import { useCopying } from './useCopying';
+import { useDeletion } from './useDeletion';
+import { useMenuContent } from './useMenuContent';
+import { useMenus, type FocusMenu } from './useMenus';
+import { useSelection, type Selection } from './useSelection';
+import { useStableFunctions } from './useStableFunctions';
+
+export interface MessageActions {
+  /** The message whose menu is open. */
+  activeId: number | null;
+  /** In the order in which they were selected. */
+  selectedIds: readonly number[];
+  rowActions: RowActions;
+  menu: {
+    open: FocusMenu | null;
+    close: () => void;
+    setConfirming: (isConfirming: boolean) => void;
+    /** Deletes the message. */
+    runConfirmed: () => void;
+  };
+  selection: Selection;
+}
+
+interface Surroundings {
+  chat: ChatRef;
+  list: RefObject<MessageListHandle | null>;
+  views: BubbleViews;
+  writing: Writing;
+  /** Names a one-to-one peer who has no name. */
+  title: string;
+}
+
+/** What the user can do with the messages of a conversation. */
+export const useMessageActions = ({
+  chat,
+  list,
+  views,
+  writing,
+  title,
+}: Surroundings): MessageActions => {
+  const dispatch = useAppDispatch();
+  const copying = useCopying(chat, title);
+  const deleteMessages = useDeletion(list, views);
+  const { copyMessages } = copying;
+  const { selectedIds, selection, start, toggle } = useSelection(chat, {
+    copyMessages,
+    deleteMessages,
+  });
+  const contentOf = useMenuContent(chat, { writing, copying, select: start });
+  const { activeId, focusMenu, openFocusMenu, openSheet, ...menu } = useMenus({
+    contentOf,
+    deleteMessages,
+    views,
+  });
+
+  const react = (messageId: number, reaction: string) =>
+    void dispatch(setMessageReaction(messageId, reaction, 'toggle'));
+  const rowActions = useStableFunctions<RowActions>({
+    openFocusMenu,
+    onLongPressMessage: openSheet,
+    onReact: ({ id }, reaction) => react(id, reaction),
+    onLike: ({ id }) => react(id, 'love'),
+    onOpenReactions: ({ id }, reaction) =>
+      router.push({ pathname: '/(app)/reactors', params: { messageId: String(id), reaction } }),
+    onToggleSelect: toggle,
+    onStartReply: writing.startReply,
+  });
+  return { activeId, selectedIds, rowActions, menu: { open: focusMenu, ...menu }, selection };
+};

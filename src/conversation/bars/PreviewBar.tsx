@@ -1,0 +1,49 @@
+import { StyleSheet, View } from 'react-native';
+
+import { keepFocus } from '@/platform/keepFocus';
+import { IconButton } from '@/ui';
+import type { IconName } from '@/ui/controls';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { Stripe } from './BarFrame';
+import { TwoLines } from './TwoLines';
+
+export interface PreviewBarProps {
+  title: string;
+  preview: string;
+  onCancel: () => void;
+  cancelLabel: string;
+  icon?: IconName;
+}
+
+/** Above the composer: what the next send will do. */
+export function PreviewBar({ title, preview, onCancel, cancelLabel, icon = 'x' }: PreviewBarProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.bar} {...keepFocus}>
+      <Stripe color="accent" />
+      <TwoLines accent title={title} detail={preview} />
+      <IconButton
+        name={icon}
+        size={20}
+        color="textMuted"
+        accessibilityLabel={cancelLabel}
+        onPress={onCancel}
+      />
+    </View>
+  );
+}
+
+const createStyles = ({ color, space }: ThemeTokens) =>
+  StyleSheet.create({
+    bar: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: space.sm,
+      paddingLeft: space.lg,
+      paddingRight: space.sm,
+      paddingVertical: 6,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: color.border,
+    },
+  });

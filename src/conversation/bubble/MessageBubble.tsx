@@ -1,0 +1,68 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { Message } from '@/messages/types';
+import type { ChatKey } from '@/store/chatKey';
+import { theme } from '@/ui/theme';
+
+import type { BubbleViews, GrowthHandlers } from '../types';
+import { bubbleContent } from './bubbleContent';
+import { bubbleForm } from './bubbleForm';
+import { MediaBubble } from './MediaBubble';
+import { AVATAR_SIZE, bubbleRowInsets } from './mediaBubbleLayout';
+import { SenderAvatar } from './parts/SenderAvatar';
+import { sameBubble } from './sameBubble';
+import { TextBubble } from './TextBubble';
+import { VideoNoteBubble } from './VideoNoteBubble';
+
+export interface MessageBubbleProps extends Partial<BubbleViews>, Partial<GrowthHandlers> {
+  message: Message;
+  mine: boolean;
+  senderName?: string | null;
+  /** Given for messages that show who wrote them; the picture itself only at the end of a run. */
+  avatar?: { uri?: string | null; name?: string | null; show: boolean };
+  quoted?: { name: string; preview: string } | null;
+  onPressQuoted?: () => void;
+  chatKey?: ChatKey;
+  selfChat?: boolean;
+  columnWidth?: number;
+  /** Of a link, a mention, a spoiler, a photo or a video note. */
+  onLongPress?: (link?: string) => void;
+  onReact?: (reaction: string) => void;
+  onOpenReactions?: (reaction: string) => void;
+  active?: boolean;
+  isLastRow?: boolean;
+}
+
+/** One message of a conversation. */
+export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
+  const { message, mine, avatar, senderName, quoted, onLongPress } = props;
+  const content = bubbleContent(message, props.chatKey);
+  const form = bubbleForm(content, {
+    hasQuote: Boolean(quoted),
+    hasSender: !mine && Boolean(senderName),
+    deleted: Boolean(message.deletedAt),
+  });
+  const Bubble = form.isLoneVideoNote ? VideoNoteBubble : form.flush ? MediaBubble : TextBubble;
+  return (
+    <View style={[styles.row, mine && styles.own]}>
+      {avatar?.show && <SenderAvatar {...avatar} senderId={message.from} />}
+      {avatar && !avatar.show && <View style={styles.noAvatar} />}
+      <Bubble
+        {...props}
+        content={content}
+        form={form}
+        openMenu={onLongPress && (() => onLongPress())}
+      />
+    </View>
+  );
+}, sameBubble);
+
+const INSET = bubbleRowInsets(theme, false) / 2;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', marginVertical: 2, paddingHorizontal: INSET },
+  own: { justifyContent: 'flex-end' },
+  // Not a padding, which would make the bubble narrower than the one with the avatar.
+  noAvatar: { width: AVATAR_SIZE + theme.space.xs },
+});

@@ -1,0 +1,60 @@
+import { useRouter } from 'expo-router';
+
+import type { SharedPostInfo } from '@/messages/sharedPost';
+import { useAppSelector } from '@/store/hooks';
+import { Text } from '@/ui/text';
+
+import { rowKeyOf } from '../rowKey';
+import type { BubbleProps } from '../TextBubble';
+import { ForwardBlock } from './ForwardBlock';
+import { ForwardHeader } from './ForwardHeader';
+import { RepliedTo } from './Quote';
+import { SharedPostCard } from './SharedPostCard';
+
+/** What stands above a message's own photos and words. */
+export function BubbleHead(props: BubbleProps) {
+  const { message, mine, senderName, quoted, onPressQuoted, openMenu, content, form } = props;
+  const { forwards, post } = content;
+  return (
+    <>
+      {form.showSenderPlate && (
+        <Text variant="caption" weight="bold" color="senderName" numberOfLines={1}>
+          {senderName}
+        </Text>
+      )}
+      {quoted && <RepliedTo {...quoted} mine={mine} onPress={onPressQuoted} />}
+      {form.isForwardHoisted ? (
+        <ForwardHeader f={forwards[0]} mine={mine} />
+      ) : (
+        forwards.map((forward, index) => (
+          <ForwardBlock
+            key={index}
+            forward={forward}
+            mine={mine}
+            rowKey={rowKeyOf(message)}
+            onLongPress={openMenu}
+          />
+        ))
+      )}
+      {post && <SharedPost post={post} mine={mine} />}
+    </>
+  );
+}
+
+function SharedPost({ post, mine }: { post: SharedPostInfo; mine: boolean }) {
+  const router = useRouter();
+  const name = useAppSelector(({ users }) => users.entities.get(post.authorId ?? 0)?.name);
+  const openStory = () => {
+    const author = String(post.authorId);
+    const params = { authors: author, start: author, post: String(post.postId) };
+    router.push({ pathname: '/(app)/story', params });
+  };
+  return (
+    <SharedPostCard
+      post={post}
+      mine={mine}
+      ownAuthorName={name ?? null}
+      onPress={post.isWall && post.authorId ? openStory : undefined}
+    />
+  );
+}

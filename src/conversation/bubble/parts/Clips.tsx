@@ -1,0 +1,69 @@
+import { MessageCall } from '@/calls/MessageCall';
+import { selectMyUserId } from '@/session/selectors';
+import { parseChatKey } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
+import { MessageAudio } from '@/voice/bubbles/MessageAudio';
+import { MessageVideoNote, type MessageVideoNoteProps } from '@/voice/bubbles/MessageVideoNote';
+
+import { rowKeyOf } from '../rowKey';
+import type { BubbleProps } from '../TextBubble';
+
+export function VoiceMessage({ content: { audio }, message, mine, chatKey }: BubbleProps) {
+  return (
+    audio && (
+      <MessageAudio
+        uri={audio.url}
+        durationMs={audio.durationMs}
+        waveform={audio.waveform}
+        mine={mine}
+        chatKey={chatKey}
+        messageId={message.id}
+        clientId={message.clientId}
+      />
+    )
+  );
+}
+
+type Growth = Pick<
+  MessageVideoNoteProps,
+  'getGrowBounds' | 'onPlayStart' | 'onPlayEnd' | 'onGrownChange'
+>;
+
+/** It grows while it plays, if it is told how. */
+export function VideoNote({ growth, ...props }: BubbleProps & { growth?: Growth }) {
+  const { message } = props;
+  const { videoNote } = props.content;
+  return (
+    videoNote && (
+      <MessageVideoNote
+        uri={videoNote.url}
+        posterUrl={videoNote.posterUrl}
+        rowKey={rowKeyOf(message)}
+        chatKey={props.chatKey}
+        messageId={message.id}
+        clientId={message.clientId}
+        mine={props.mine}
+        isLastRow={props.isLastRow}
+        onLongPress={props.openMenu}
+        {...growth}
+      />
+    )
+  );
+}
+
+export function CallLine({ content: { call }, message, mine, chatKey }: BubbleProps) {
+  const myId = useAppSelector(selectMyUserId);
+  const chat = chatKey && parseChatKey(chatKey);
+  return (
+    call && (
+      <MessageCall
+        attachment={call}
+        peerUserId={chat?.chatId ?? 0}
+        chatType={chat?.chatType === 'group' ? 'group' : 'user'}
+        authorId={message.from ?? 0}
+        myId={myId ?? 0}
+        mine={mine}
+      />
+    )
+  );
+}

@@ -1,0 +1,41 @@
+import { StyleSheet } from 'react-native';
+
+import type { Message } from '@/messages/types';
+import { Ionicon, type IoniconName } from '@/ui/controls';
+import type { ThemeColorName } from '@/ui/theme';
+
+export const STATUS_WIDTH = 19;
+
+interface Status {
+  name: IoniconName;
+  size: number;
+  color: ThemeColorName;
+}
+
+const statusOf = (message: Message, selfChat: boolean, onMedia: boolean): Status | null => {
+  const muted = onMedia ? 'onMediaMuted' : 'onBubbleMineMuted';
+  if (message.failed) return { name: 'alert-circle', size: 15, color: 'danger' };
+  if (message.pending) return { name: 'time-outline', size: 13, color: muted };
+  if (selfChat) return null;
+  if (message.unread) return { name: 'checkmark', size: 16, color: muted };
+  return { name: 'checkmark-done', size: 16, color: onMedia ? 'onMedia' : 'bubbleMineAccent' };
+};
+
+export const hasStatus = ({ pending, failed }: Message, selfChat: boolean) =>
+  !selfChat || pending === true || failed === true;
+
+interface StatusIconProps {
+  message: Message;
+  selfChat?: boolean;
+  onMedia?: boolean;
+}
+
+/** How far an own message has come. */
+export function StatusIcon({ message, selfChat = false, onMedia = false }: StatusIconProps) {
+  const status = statusOf(message, selfChat, onMedia);
+  return status && <Ionicon {...status} style={styles.box} />;
+}
+
+const styles = StyleSheet.create({
+  box: { width: 16, height: 16, lineHeight: 16, marginLeft: STATUS_WIDTH - 16 },
+});

@@ -1,0 +1,20 @@
+import { createStore } from '@/store/store';
+
+import { renderHook } from '../../../test/renderHook';
+import { useGrowthEnd } from './useGrowthEnd';
+
+const box = { x: 0, y: 0, width: 9, height: 9 };
+
+it('ends the growth of a video note that goes away while it is grown, and only then', async () => {
+  const onPlayEnd = vi.fn();
+  const grown = await renderHook(createStore(), useGrowthEnd, { onPlayEnd });
+  grown.result.current.onPlayStart(box, true);
+  await grown.unmount();
+  expect(onPlayEnd).toHaveBeenCalledTimes(1);
+
+  const shrunk = await renderHook(createStore(), useGrowthEnd, { onPlayEnd });
+  shrunk.result.current.onPlayStart(box, true);
+  shrunk.result.current.onPlayEnd();
+  await shrunk.unmount();
+  expect(onPlayEnd).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,100 @@
+import { useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
+
+import { warnBg } from '@/lib/warnBg';
+import { hideView } from '@/platform/hideView';
+import { ViewPicture } from '@/platform/viewSnapshot/ViewPicture';
+import type { Rect } from '@/ui/sheet/menuGeometry';
+import { Text } from '@/ui/text';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+/** The bubble's scale while it is pressed. */
+const PRESS_SCALE = 0.9;
+
+export interface LiftedBubbleProps {
+  /** Where the bubble stood. */
+  from: Rect;
+  /** Where it goes; too low a slot cuts it off at the bottom. */
+  slot?: Rect;
+  flight: SharedValue<number>;
+  view?: View;
+  isVisible: boolean;
+  fallbackText: string;
+  onPicture: () => void;
+}
+
+export function LiftedBubble(props: LiftedBubbleProps) {
+  const { from, slot = from, flight, view, isVisible, fallbackText, onPicture } = props;
+  const styles = useThemedStyles(createStyles);
+  const [hasPicture, setHasPicture] = useState(false);
+
+  // Otherwise one would see the bubble twice while the conversation fades.
+  useLayoutEffect(
+    () => (isVisible && hasPicture && view ? hideView(view) : undefined),
+    [isVisible, hasPicture, view],
+  );
+
+  const fly = useAnimatedStyle(() => {
+    const left = 1 - flight.get();
+    return {
+      // It is cut off on the way, not before.
+      width: slot.width + (from.width - slot.width) * left,
+      height: slot.height + (from.height - slot.height) * left,
+      transform: [
+        { translateX: (from.x - slot.x) * left },
+        { translateY: (from.y - slot.y) * left },
+        { scale: 1 - (1 - PRESS_SCALE) * left },
+      ],
+    };
+  });
+
+  return (
+    <Animated.View
+      style={[
+        styles.slot,
+        { left: slot.x, top: slot.y },
+        slot.height < from.height && styles.cut,
+        !isVisible && styles.hidden,
+        fly,
+      ]}
+    >
+      {!hasPicture && (
+        <View style={[styles.placeholder, { height: Math.min(from.height, slot.height) }]}>
+          <Text muted numberOfLines={10}>
+            {fallbackText}
+          </Text>
+        </View>
+      )}
+      {view && (
+        <View style={styles.picture}>
+          <ViewPicture
+            view={view}
+            width={from.width}
+            height={from.height}
+            onShown={() => {
+              setHasPicture(true);
+              onPicture();
+            }}
+            onError={(reason) => warnBg('MessageFocusOverlay snapshot', reason)}
+          />
+        </View>
+      )}
+    </Animated.View>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    slot: { position: 'absolute', overflow: 'hidden', pointerEvents: 'none' },
+    cut: { borderBottomLeftRadius: radius.md, borderBottomRightRadius: radius.md },
+    hidden: { opacity: 0 },
+    picture: { position: 'absolute', left: 0, top: 0 },
+    placeholder: {
+      paddingVertical: space.sm,
+      paddingHorizontal: space.md,
+      borderRadius: radius.md,
+      overflow: 'hidden',
+      backgroundColor: color.surface,
+    },
+  });

@@ -1,0 +1,93 @@
+import { StyleSheet, View } from 'react-native';
+
+import { captureImageError } from '@/lib/clientLog';
+import type { StoryBack } from '@/navigation/routeParams';
+import { Picture } from '@/platform/Picture';
+import { Pressable } from '@/platform/Pressable';
+import type { ChatRef } from '@/store/chatKey';
+import { Text } from '@/ui';
+import { Avatar } from '@/ui/controls';
+import { VerifiedBadge } from '@/ui/controls/VerifiedBadge';
+import { normalizeImageUri } from '@/ui/format/imageUri';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { SavedAvatar } from '../SavedAvatar';
+import type { ChatIdentity } from './chatIdentity';
+import { useChatIdentity } from './useChatIdentity';
+
+interface ChatHeadingProps {
+  chat: ChatRef;
+  storyBack?: StoryBack;
+  onStoryPress: () => void;
+}
+
+/** Whose chat it is, and what they are doing. */
+export function ChatHeading({ chat, storyBack, onStoryPress }: ChatHeadingProps) {
+  const styles = useThemedStyles(createStyles);
+  const identity = useChatIdentity(chat);
+  const { title, subtitle, online, verified } = identity;
+  return (
+    <>
+      {storyBack ? (
+        <StoryThumb uri={storyBack.thumb} onPress={onStoryPress} />
+      ) : (
+        <Face identity={identity} isBot={chat.chatType === 'bot'} />
+      )}
+      <View style={styles.texts}>
+        <View style={styles.titleLine}>
+          <Text role="heading" variant="title" weight="bold" numberOfLines={1} style={styles.title}>
+            {title}
+          </Text>
+          {verified && <VerifiedBadge />}
+        </View>
+        {subtitle !== '' && (
+          <Text variant="caption" color={online ? 'accentBlue' : 'textMuted'} numberOfLines={1}>
+            {/* One that is to come has its line already, so that the title never moves. */}
+            {subtitle ?? '\u00a0'}
+          </Text>
+        )}
+      </View>
+    </>
+  );
+}
+
+function Face({ identity, isBot }: { identity: ChatIdentity; isBot: boolean }) {
+  const { saved, avatar, title } = identity;
+  if (saved) return <SavedAvatar size={36} />;
+  return <Avatar uri={avatar} name={title} size={36} fallbackIcon={isBot ? 'cpu' : undefined} />;
+}
+
+function StoryThumb({ uri, onPress }: { uri: string | null; onPress: () => void }) {
+  const styles = useThemedStyles(createStyles);
+  const address = normalizeImageUri(uri);
+  return (
+    <Pressable
+      role="button"
+      accessibilityLabel="Вернуться к истории"
+      hitSlop={{ top: 6, bottom: 6, left: 4, right: 6 }}
+      onPress={onPress}
+      style={({ pressed }) => [styles.thumbFrame, pressed && styles.pressed]}
+    >
+      {address ? (
+        <Picture
+          uri={address}
+          onError={(reason) => captureImageError('story', address, reason)}
+          style={styles.thumb}
+        />
+      ) : (
+        <View style={styles.thumb} />
+      )}
+    </Pressable>
+  );
+}
+
+const createStyles = ({ color, radius }: ThemeTokens) =>
+  StyleSheet.create({
+    texts: { flex: 1 },
+    titleLine: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+    title: { flexShrink: 1 },
+    // Clear of the pill's round end.
+    thumbFrame: { marginStart: 8 },
+    thumb: { width: 30, height: 38, borderRadius: radius.sm, backgroundColor: color.chip },
+    pressed: { opacity: 0.6 },
+  });

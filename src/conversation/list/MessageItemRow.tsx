@@ -1,0 +1,95 @@
+import { createContext, memo, use } from 'react';
+
+import { isSavedChat } from '@/chats/chatLabels';
+import { canReactTo } from '@/messages/reactions/rules';
+import { selectLoadedChat } from '@/messages/selectors';
+import type { Message } from '@/messages/types';
+import { selectMyUserId } from '@/session/selectors';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
+
+import type { MessageActions } from '../actions/useMessageActions';
+import { isPersisted } from '../row/isPersisted';
+import { MessageRow } from '../row/MessageRow';
+import { quotedPreviewText } from '../row/preview';
+import type { BubbleViews, GrowthHandlers } from '../types';
+import { authorName } from '../writing/authorName';
+import { isOwn, showsAuthor } from './authors';
+import type { MessageItem } from './messageItems';
+
+/** What the rows of one list share. */
+export interface RowScene {
+  chat: ChatRef;
+  /** Names a one-to-one peer who has no name. */
+  title: string;
+  columnWidth: number;
+  actions: MessageActions;
+  views: BubbleViews;
+  growth: GrowthHandlers;
+  onJumpToQuoted: (messageId: number) => void;
+}
+
+export const RowSceneContext = createContext<RowScene | null>(null);
+
+interface MessageItemRowProps {
+  item: MessageItem;
+  isLastRow: boolean;
+}
+
+/** Gathers what one message's row needs, so that a change in the store draws no other row. */
+export const MessageItemRow = memo(function MessageItemRow({
+  item: { msg, ...place },
+  isLastRow,
+}: MessageItemRowProps) {
+  const { chat, title, columnWidth, actions, views, growth, onJumpToQuoted } =
+    use(RowSceneContext)!;
+  const { chatId, chatType } = chat;
+  const ownId = useAppSelector(selectMyUserId);
+  const mine = isOwn(msg, chat, ownId);
+  const incomingGroup = showsAuthor(msg, chat, ownId);
+  const sender = useAppSelector(({ users }) =>
+    incomingGroup ? users.entities.get(msg.from!) : undefined,
+  );
+  const { quoted, isLoaded } = useQuoted(msg, chat, title);
+  const selecting = actions.selectedIds.length > 0;
+  const selectable = isPersisted(msg);
+
+  return (
+    <MessageRow
+      {...actions.rowActions}
+      {...growth}
+      {...views}
+      {...place}
+      msg={msg}
+      chatKey={chatKey(chatId, chatType)}
+      isLastRow={isLastRow}
+      mine={mine}
+      selfChat={isSavedChat(chatType, chatId, ownId)}
+      incomingGroup={incomingGroup}
+      senderName={sender?.name}
+      avatarUri={sender?.avatar}
+      columnWidth={columnWidth}
+      selecting={selecting}
+      selected={selecting && actions.selectedIds.includes(msg.id)}
+      selectable={selectable}
+      active={actions.activeId === msg.id}
+      canReact={!selecting && selectable && !msg.system && canReactTo(msg, ownId)}
+      quoted={quoted}
+      canJumpToQuoted={isLoaded}
+      onJumpToQuoted={onJumpToQuoted}
+    />
+  );
+});
+
+const useQuoted = ({ replyTo }: Message, { chatId, chatType }: ChatRef, title: string) => {
+  const key = chatKey(chatId, chatType);
+  const message = useAppSelector((state) =>
+    replyTo ? selectLoadedChat(key)(state).entities.get(replyTo) : undefined,
+  );
+  const author = useAppSelector((state) => message && authorName(state, message, key));
+  if (!replyTo) return { quoted: null, isLoaded: false };
+  if (!message) return { quoted: { name: 'Сообщение', preview: '' }, isLoaded: false };
+  const isOneToOne = chatType === 'user' || chatType === 'bot';
+  const name = author || (isOneToOne ? title : 'Пользователь');
+  return { quoted: { name, preview: quotedPreviewText(message) }, isLoaded: true };
+};

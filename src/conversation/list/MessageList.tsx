@@ -1,0 +1,149 @@
+import { use, useImperativeHandle, useRef, useState, type Ref } from 'react';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+
+import { videoNoteAttachment } from '@/messages/attachments';
+import { selectLoadedChat } from '@/messages/selectors';
+import type { Message } from '@/messages/types';
+import { whenShown } from '@/platform/whenShown';
+import { selectMyUserId } from '@/session/selectors';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+import { useAppSelector, useAppStore } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
+import { useExpanded } from '@/ui/layout/breakpoint';
+import { TimelineList, type TimelineListHandle } from '@/ui/list/TimelineList';
+import { useTypeScale } from '@/ui/text';
+import { theme, useTheme } from '@/ui/theme';
+
+import type { MessageActions } from '../actions/useMessageActions';
+import { rowKeyOf } from '../bubble/rowKey';
+import { OnScreenMessagesContext } from '../onScreen/registry';
+import type { BubbleViews, MessageListHandle } from '../types';
+import { showsAuthor } from './authors';
+import { MessageItemRow, RowSceneContext } from './MessageItemRow';
+import { createMessageItems, type MessageItem } from './messageItems';
+import { estimateRowHeight } from './rowHeight';
+import { useOlderPages } from './useOlderPages';
+import { useRevealOnInsert } from './useRevealOnInsert';
+import { useSettleAfterDelete } from './useSettleAfterDelete';
+import { useVideoNoteGrowth } from './useVideoNoteGrowth';
+
+export interface MessageListProps {
+  ref: Ref<MessageListHandle>;
+  chat: ChatRef;
+  /** Names a one-to-one peer who has no name. */
+  title: string;
+  actions: MessageActions;
+  views: BubbleViews;
+  /** In window coordinates. */
+  headerBottom: number;
+  /** Room beyond the oldest message, so that it can be read under the header. */
+  insetOldest: number;
+  /** The distance from the newest message. */
+  onScroll: (offset: number) => void;
+}
+
+const keyOf = ({ msg }: MessageItem) => rowKeyOf(msg);
+/** Only a video note that grows asks whether it is the last row, and no other is drawn again for that. */
+const renderRow = (item: MessageItem, index: number) => (
+  <MessageItemRow item={item} isLastRow={index === 0 && videoNoteAttachment(item.msg) !== null} />
+);
+
+/** A chat's messages, the newest at the bottom, with everything that scrolls them. */
+export function MessageList({ ref, ...props }: MessageListProps) {
+  const { chat, title, actions, views, headerBottom, insetOldest } = props;
+  const key = chatKey(chat.chatId, chat.chatType);
+  const area = useRef<View>(null);
+  const list = useRef<TimelineListHandle>(null);
+  const [selectItems] = useState(() => createMessageItems(key));
+  const items = useAppSelector(selectItems);
+  const onScreen = use(OnScreenMessagesContext);
+  const loadOlder = useOlderPages(chat);
+  const newest = items[0]?.msg;
+  const reveal = useRevealOnInsert(list, {
+    count: items.length,
+    newestIsOwnPendingSend: !!newest?.pending && newest.id < 0,
+  });
+  const rememberOffset = useSettleAfterDelete(list, items.length);
+  const growth = useVideoNoteGrowth(list, area, headerBottom);
+  const { columnWidth, setWidth, estimateHeight } = useColumn(chat);
+  const { getState } = useAppStore();
+
+  const jumpTo = (messageId: number) => {
+    const message = selectLoadedChat(key)(getState()).entities.get(messageId);
+    return !!message && !!list.current?.scrollToKey(rowKeyOf(message), true);
+  };
+  useImperativeHandle(ref, () => ({
+    jumpTo,
+    scrollToNewest: () => list.current?.scrollToOffset(0, true),
+    rememberOffset,
+  }));
+
+  return (
+    <View
+      ref={area}
+      style={styles.area}
+      onLayout={whenShown(({ width }) => {
+        setWidth(width);
+        growth.measureArea();
+      })}
+    >
+      <RowSceneContext
+        value={{
+          chat,
+          title,
+          columnWidth,
+          actions,
+          views,
+          growth: growth.handlers,
+          onJumpToQuoted: jumpTo,
+        }}
+      >
+        <TimelineList
+          ref={list}
+          items={items}
+          keyOf={keyOf}
+          renderRow={renderRow}
+          estimateHeight={estimateHeight}
+          holdPosition={growth.holdPosition}
+          insetNewest={theme.space.sm}
+          insetOldest={theme.space.sm + insetOldest}
+          empty={<Loading chat={chat} />}
+          onNearOldest={loadOlder}
+          onScroll={props.onScroll}
+          onContentSizeChange={reveal}
+          onHalfVisible={onScreen?.setViewable}
+        />
+      </RowSceneContext>
+    </View>
+  );
+}
+
+/** The width of the rows, and what follows from it. */
+const useColumn = (chat: ChatRef) => {
+  const window = useWindowDimensions();
+  const [width, setWidth] = useState(window.width);
+  const isMobile = !useExpanded();
+  const sizes = useTypeScale();
+  const ownId = useAppSelector(selectMyUserId);
+  const columnWidth = Math.min(width, theme.layout.content);
+  const surroundings = {
+    columnWidth,
+    windowHeight: window.height,
+    isMobile,
+    sizes,
+    showsAuthor: (message: Message) => showsAuthor(message, chat, ownId),
+  };
+  const estimateHeight = (item: MessageItem) => estimateRowHeight(item, surroundings);
+  return { columnWidth, setWidth, estimateHeight };
+};
+
+/** A chat without messages shows nothing once that is known. */
+function Loading({ chat }: { chat: ChatRef }) {
+  const { color } = useTheme();
+  const isConnected = useAppSelector(selectIsConnected);
+  const { loaded } = useAppSelector(selectLoadedChat(chatKey(chat.chatId, chat.chatType)));
+  if (loaded || !isConnected) return null;
+  return <ActivityIndicator color={color.accent} style={styles.loading} />;
+}
+
+const styles = StyleSheet.create({ area: { flex: 1 }, loading: { marginVertical: 48 } });

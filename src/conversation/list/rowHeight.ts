@@ -1,0 +1,74 @@
+import { config } from '@/lib/config';
+import { calculateMediaLayout } from '@/media/grid/mediaLayout';
+import { mediaAttachments } from '@/messages/attachments';
+import { activeReactions } from '@/messages/reactions/rules';
+import type { BoxMedia, Message } from '@/messages/types';
+import { theme, type TypeScale } from '@/ui/theme';
+
+import { BUBBLE_PADDING } from '../bubble/BubbleFrame';
+import { bubbleRowInsets } from '../bubble/mediaBubbleLayout';
+import type { MessageItem } from './messageItems';
+
+export interface RowSurroundings {
+  columnWidth: number;
+  windowHeight: number;
+  isMobile: boolean;
+  sizes: TypeScale;
+  /** Other people's messages say who wrote them. */
+  showsAuthor: (message: Message) => boolean;
+}
+
+/** Of the mean letter, as a share of the text size. */
+const LETTER_WIDTH = 0.53;
+const BUBBLE_SHARE = 0.8;
+const ROW_MARGINS = 4;
+const SEPARATOR = 40;
+const CHIPS = 32;
+const CLIP = 48;
+/** Of two photos side by side. */
+const TILE_ROW = 122;
+
+const linesOf = (text: string, perLine: number) =>
+  text
+    .split('\n')
+    .reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / perLine)), 0);
+
+const mediaHeight = (
+  media: BoxMedia[],
+  { columnWidth, windowHeight, isMobile }: RowSurroundings,
+) => {
+  if (!media.length) return 0;
+  if (media.length > 1) return TILE_ROW * Math.ceil(media.length / 2);
+  const [{ width, height }] = media;
+  const availableWidth = columnWidth - bubbleRowInsets(theme, false);
+  const source = { sourceWidth: width, sourceHeight: height };
+  const room = { availableWidth, viewportHeight: windowHeight, isMobile };
+  return calculateMediaLayout({ ...source, ...room }, config.mediaLayout).height;
+};
+
+/** How high a row will be that was never drawn, well enough for a jump over thousands of them. */
+export const estimateRowHeight = (
+  { msg, showDate, showUnread }: MessageItem,
+  surroundings: RowSurroundings,
+) => {
+  const { columnWidth, sizes } = surroundings;
+  const hasAuthor = surroundings.showsAuthor(msg);
+  const textWidth = (columnWidth - bubbleRowInsets(theme, hasAuthor)) * BUBBLE_SHARE;
+  const perLine = (textWidth - 2 * BUBBLE_PADDING.horizontal) / (sizes.message * LETTER_WIDTH);
+  const caption = sizes.caption * 1.2 + theme.space.xs;
+  const text = msg.text ? linesOf(msg.text, perLine) * (sizes.message + 5) : 0;
+  const media = mediaHeight(mediaAttachments(msg), surroundings);
+  const clips = !text && !media ? CLIP : 0;
+  return (
+    ROW_MARGINS +
+    (text || clips ? 2 * BUBBLE_PADDING.vertical : 0) +
+    text +
+    media +
+    clips +
+    (hasAuthor ? caption : 0) +
+    (msg.replyTo ? 2 * caption : 0) +
+    (activeReactions(msg.reactions).length ? CHIPS : 0) +
+    (showDate ? SEPARATOR : 0) +
+    (showUnread ? SEPARATOR : 0)
+  );
+};

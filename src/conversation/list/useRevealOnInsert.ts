@@ -1,0 +1,42 @@
+import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
+
+import type { TimelineListHandle } from '@/ui/list/TimelineList';
+
+import { shouldReveal, type RevealObservation } from './reveal';
+
+const LAYOUT_COMES_MS = 80;
+
+/**
+ * Takes the list to a message that has just come. Returns what to call when the content changes its height: from
+ * then on the new row has its own.
+ */
+export const useRevealOnInsert = (
+  list: RefObject<TimelineListHandle | null>,
+  { count, newestIsOwnPendingSend }: Omit<RevealObservation, 'scrollOffset'>,
+) => {
+  const prevCount = useRef<number | null>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isDue = useRef(false);
+
+  const reveal = () => {
+    if (!isDue.current) return;
+    isDue.current = false;
+    list.current?.scrollToOffset(0, true);
+  };
+
+  // Before the list corrects its place for the new row, which may be higher than what counts as near.
+  useLayoutEffect(() => {
+    const scrollOffset = list.current?.offset ?? 0;
+    const observation = { count, newestIsOwnPendingSend, scrollOffset };
+    const isWanted = shouldReveal(prevCount.current, observation);
+    prevCount.current = count;
+    if (!isWanted) return;
+    isDue.current = true;
+    clearTimeout(timer.current);
+    timer.current = setTimeout(reveal, LAYOUT_COMES_MS);
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [count, newestIsOwnPendingSend]);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  return reveal;
+};

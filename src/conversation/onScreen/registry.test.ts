@@ -1,0 +1,37 @@
+import { pickMentionTarget } from './pickMentionTarget';
+import { createOnScreenMessages } from './registry';
+
+test('rows are on screen while they can be seen and their screen is shown', () => {
+  const registry = createOnScreenMessages();
+  registry.setViewable(['a', 'b']);
+  expect(registry.isOnScreen('a')).toBe(false);
+  registry.setShown(true);
+  expect(['a', 'c', undefined].map(registry.isOnScreen)).toEqual([true, false, false]);
+  registry.setShown(false);
+  expect(registry.isOnScreen('a')).toBe(false);
+  registry.setShown(true);
+  expect(registry.isOnScreen('a')).toBe(true);
+});
+
+test('listeners hear of every report, but of the screen only when it changes', () => {
+  const registry = createOnScreenMessages();
+  const listener = vi.fn();
+  const unsubscribe = registry.subscribe(listener);
+  registry.setShown(false);
+  expect(listener).toHaveBeenCalledTimes(0);
+  registry.setShown(true);
+  registry.setViewable([]);
+  registry.setViewable([]);
+  expect(listener).toHaveBeenCalledTimes(3);
+  unsubscribe();
+  registry.setShown(false);
+  expect(listener).toHaveBeenCalledTimes(3);
+});
+
+test.each([
+  [[40, 12, 25], [25, 40], { id: 25 }],
+  [[40, 12, 25], [7], null],
+  [[], [7], null],
+])('of the mentions %j with %j loaded, %j comes first', (mentions, loaded, target) => {
+  expect(pickMentionTarget(mentions, loaded)).toEqual(target);
+});

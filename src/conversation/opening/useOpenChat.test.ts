@@ -1,0 +1,123 @@
+import { act } from 'react';
+
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
+import { unreadActions } from '@/chats/unread/slice';
+import { loadHistory } from '@/messages/requests';
+import type { ChatRef } from '@/store/chatKey';
+import { connectionActions } from '@/store/connectionSlice';
+
+import { useOpenChat } from './useOpenChat';
+
+const screen = vi.hoisted(() => ({ isFocused: true }));
+vi.mock('expo-router', () => ({ useIsFocused: () => screen.isFocused }));
+
+const CHAT: ChatRef = { chatId: 2, chatType: 'user' };
+const KEY = 'user:2';
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+beforeEach(async () => {
+  client = await signedIn(1);
+  screen.isFocused = true;
+});
+afterEach(() => client.close());
+
+const setHidden = (isHidden: boolean) =>
+  act(async () => {
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(isHidden ? 'hidden' : 'visible');
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+const connect = (isConnected: boolean) =>
+  act(async () => {
+    client.dispatch(connectionActions.setStatus(isConnected ? 'connected' : 'disconnected'));
+  });
+const unread = (...ids: number[]) =>
+  act(async () => {
+    for (const messageId of ids)
+      client.dispatch(unreadActions.addMessage({ chatKey: KEY, messageId }));
+  });
+const requests = () => client.server.received.map(({ type }) => type);
+const marks = () => client.sent('readChat').length;
+/** Also lets what was sent arrive. */
+const settle = () => act(() => new Promise((done) => setTimeout(done, 50)));
+
+test('each connection asks for the chat anew, for its history only once', async () => {
+  const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
+  await settle();
+  expect(requests()).toEqual([]);
+  await connect(true);
+  await settle();
+  const opening = [
+    'getChatMemberStatus',
+    'getChat',
+    'subscribeRoom',
+    'subscribeOnline',
+    'getScheduledMessages',
+    'getActiveCalls',
+  ];
+  expect(requests()).toEqual([...opening, 'getChatHistory', 'getUsers', 'readChat']);
+
+  client.server.received.length = 0;
+  await connect(false);
+  await connect(true);
+  await settle();
+  // The history is that of the catch-up.
+  expect(requests()).toEqual([...opening, 'sync', 'getChatHistory', 'readChat']);
+  await unmount();
+});
+
+test('only what the user can see is marked read', async () => {
+  await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
+  await connect(true);
+  const { render, unmount } = await renderHook(client.store, useOpenChat, CHAT);
+  await settle();
+  expect(marks()).toBe(1);
+  await unread(901);
+  await settle();
+  expect(marks()).toBe(2);
+
+  await setHidden(true);
+  await unread(902);
+  screen.isFocused = false;
+  await render(CHAT);
+  await setHidden(false);
+  await settle();
+  expect(marks()).toBe(2);
+  expect(client.state().unread.byChat.get(KEY)).toEqual([902]);
+
+  screen.isFocused = true;
+  await render(CHAT);
+  await settle();
+  expect(marks()).toBe(3);
+  expect(client.state().unread.byChat.has(KEY)).toBe(false);
+  await unmount();
+});
+
+test('the unread band stands where it stood when the chat was opened, until it closes', async () => {
+  await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
+  const [first, second] = client.state().messages.byChat.get(KEY)!.ids;
+  client.dispatch(unreadActions.setAll({ items: { [CHAT.chatId]: [second] } }));
+  await connect(true);
+  const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
+  const boundary = () => client.state().unread.boundary[KEY];
+  expect(boundary()).toBe(second);
+  await unread(first);
+  expect(boundary()).toBe(second);
+  await unmount();
+  expect(boundary()).toBeUndefined();
+});
+
+test('a chat opened from a notification shows what is new as unread', async () => {
+  await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
+  const { id } = client.server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+  const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
+  await connect(true);
+  // The counts come before the message.
+  await act(async () => {
+    client.dispatch(unreadActions.setAll({ items: { [CHAT.chatId]: [id] } }));
+  });
+  await settle();
+  expect(client.state().unread.boundary[KEY]).toBe(id);
+  expect(marks()).toBe(1);
+  await unmount();
+});

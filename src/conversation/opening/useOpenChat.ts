@@ -1,0 +1,75 @@
+import { useEffect, useState } from 'react';
+
+import { fetchBotInfo } from '@/bots-settings/requests';
+import { loadActiveCalls } from '@/calls/chatCalls';
+import { loadChatMemberStatus } from '@/chats/member/requests';
+import { loadChat } from '@/chats/requests';
+import { useTypingSweep } from '@/chats/typing/useTypingSweep';
+import { unreadActions } from '@/chats/unread/slice';
+import { loadHistory } from '@/messages/requests';
+import { loadScheduledMessages } from '@/messages/scheduled/requests';
+import { selectLoadedChat } from '@/messages/selectors';
+import { subscribeChat, unsubscribeChat } from '@/messages/subscriptions';
+import { loadChatMemberCount } from '@/people/groups/requests';
+import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
+import type { AppThunk } from '@/store/types';
+import { catchUpChat } from '@/sync/catchUp/catchUpChat';
+
+import { useReadMarks } from './useReadMarks';
+
+const loadSurroundings =
+  (chatId: number, chatType: ChatType): AppThunk =>
+  (dispatch) => {
+    void dispatch(loadChatMemberStatus(chatId, chatType));
+    void dispatch(loadChat(chatId, chatType));
+    if (chatType === 'group') void dispatch(loadChatMemberCount(chatId, chatType));
+    dispatch(subscribeChat(chatId, chatType));
+    void dispatch(loadScheduledMessages({ chatId, chatType }));
+    void dispatch(loadActiveCalls([{ chatId, chatType }]));
+  };
+
+/** Loads the chat, keeps it up to date and marks it read, while its screen is there. */
+export const useOpenChat = (chat: ChatRef) => {
+  const { chatId, chatType } = chat;
+  const key = chatKey(chatId, chatType);
+  const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(selectIsConnected);
+  const loaded = useAppSelector((state) => selectLoadedChat(key)(state).loaded);
+  const isLive = useAppSelector(({ unread }) => unread.live);
+  // Events have kept it up to date so far: the unread band is there from the first frame on.
+  const [isCaughtUp, setCaughtUp] = useState(isConnected && isLive && loaded);
+  useTypingSweep();
+
+  // Each new connection begins anew, since the server forgets what it was asked for.
+  useEffect(() => {
+    if (!isConnected) return;
+    dispatch(loadSurroundings(chatId, chatType));
+    return () => void dispatch(unsubscribeChat(chatId, chatType));
+  }, [dispatch, isConnected, chatId, chatType]);
+  useEffect(() => {
+    if (isConnected && !loaded) void dispatch(loadHistory(chatId, chatType));
+  }, [dispatch, isConnected, loaded, chatId, chatType]);
+  useEffect(() => {
+    if (!isConnected) return;
+    if (chatType === 'bot') void dispatch(fetchBotInfo(chatId, { opening: true }));
+    let isLatest = true;
+    void dispatch(catchUpChat(chatId, chatType)).then(() => {
+      if (isLatest) setCaughtUp(true);
+    });
+    return () => {
+      isLatest = false;
+      setCaughtUp(false);
+    };
+  }, [dispatch, isConnected, chatId, chatType]);
+  useReadMarks(chat, isConnected && loaded && isCaughtUp);
+
+  useEffect(
+    () => () => {
+      dispatch(unreadActions.closeChatRefs(key));
+      dispatch(unreadActions.clearBoundary(key));
+    },
+    [dispatch, key],
+  );
+};

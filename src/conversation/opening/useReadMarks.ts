@@ -1,0 +1,43 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+
+import { mayPinBoundary } from '@/chats/unread/boundary';
+import { readChat } from '@/messages/requests';
+import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
+
+import { useIsWatched } from './useIsWatched';
+
+/** Answers true once for each opened chat, as soon as it is known what is unread there. */
+export const useOpeningBoundaryPin = () => {
+  const pinned = useRef<ChatKey | null>(null);
+  return (key: ChatKey, isReady: boolean) => {
+    const mayPin = mayPinBoundary(pinned.current, key, isReady);
+    if (mayPin) pinned.current = key;
+    return mayPin;
+  };
+};
+
+/**
+ * Marks the chat read when the user comes to it, and whatever arrives while they look at it. What hasn't been
+ * loaded yet can't have been read, and would lose its place under the unread band.
+ */
+export const useReadMarks = ({ chatId, chatType }: ChatRef, isUpToDate: boolean) => {
+  const key = chatKey(chatId, chatType);
+  const dispatch = useAppDispatch();
+  const { getState } = useAppStore();
+  const mayPin = useOpeningBoundaryPin();
+  const isReading = useIsWatched() && isUpToDate;
+  const isLive = useAppSelector(({ unread }) => unread.live);
+  const unreadIds = useAppSelector(({ unread }) => unread.byChat.get(key));
+
+  const markRead = useEffectEvent(() => {
+    dispatch(readChat(chatId, chatType, { pinBoundary: mayPin(key, isLive) }));
+  });
+  useEffect(() => {
+    if (isReading) markRead();
+  }, [key, isReading, isLive]);
+  useEffect(() => {
+    // The mark above may have dealt with them already.
+    if (isReading && getState().unread.byChat.has(key)) markRead();
+  }, [key, isReading, unreadIds, getState]);
+};

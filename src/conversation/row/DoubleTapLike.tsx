@@ -1,0 +1,35 @@
+import { useState } from 'react';
+import { Pressable, type GestureResponderEvent, type PressableProps } from 'react-native';
+
+import { createDoubleTap } from './doubleTap';
+import { useHeartBurst } from './HeartLayer';
+
+export interface DoubleTapLikeProps extends PressableProps {
+  enabled: boolean;
+  /** A heart shows: the tap adds the reaction and doesn't take it back. */
+  burst: boolean;
+  onDoubleTap: () => void;
+}
+
+/**
+ * The press area of a message or a post, which two taps like. What can be tapped inside it keeps its
+ * taps to itself, so that nobody likes a message by following its link twice.
+ */
+export function DoubleTapLike({
+  enabled,
+  burst,
+  onDoubleTap,
+  onPress,
+  ...area
+}: DoubleTapLikeProps) {
+  const [isSecondTap] = useState(createDoubleTap);
+  const showHeart = useHeartBurst();
+
+  const press = (event: GestureResponderEvent) => {
+    const finger = { x: event.nativeEvent.pageX, y: event.nativeEvent.pageY };
+    if (!enabled || !isSecondTap({ ...finger, at: Date.now() })) return onPress?.(event);
+    if (burst) showHeart(finger);
+    onDoubleTap();
+  };
+  return <Pressable {...area} onPress={press} />;
+}

@@ -1,0 +1,201 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { hasInlineKeyboard } from '@/bots-settings/inlineKeyboard/keyboard';
+import { MessageInlineKeyboard } from '@/bots-settings/inlineKeyboard/MessageInlineKeyboard';
+import { canAddReaction, ownReactions } from '@/messages/reactions/rules';
+import type { Message } from '@/messages/types';
+import { dismissKeyboard } from '@/platform/keyboard';
+import type { ChatKey } from '@/store/chatKey';
+import { Icon } from '@/ui';
+import type { Rect } from '@/ui/sheet/menuGeometry';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { MessageBubble } from '../bubble/MessageBubble';
+import type { BubbleViews, GrowthHandlers, RowActions } from '../types';
+import { DateSeparator } from './DateSeparator';
+import { DoubleTapLike } from './DoubleTapLike';
+import { isPersisted } from './isPersisted';
+import { LONG_PRESS_DELAY_MS } from './longPress';
+import { quotedPreviewText } from './preview';
+import { msgRowId } from './rowId';
+import { sameRow } from './sameRow';
+import { SwipeToReply } from './SwipeToReply';
+import { UnreadSeparator } from './UnreadSeparator';
+
+export interface QuotedMessage {
+  name: string;
+  preview: string;
+}
+
+export interface MessageRowProps extends RowActions, GrowthHandlers, BubbleViews {
+  msg: Message;
+  chatKey: ChatKey;
+  /** The first message of its day. */
+  showDate: boolean;
+  /** The first unread one. */
+  showUnread: boolean;
+  /** The newest of consecutive messages of one author. */
+  lastOfRun: boolean;
+  /** The newest of the list. */
+  isLastRow: boolean;
+  mine: boolean;
+  /** The chat with oneself. */
+  selfChat: boolean;
+  /** Somebody else's message in a group: it shows who wrote it. */
+  incomingGroup: boolean;
+  senderName?: string;
+  avatarUri?: string | null;
+  columnWidth?: number;
+  selecting: boolean;
+  selected: boolean;
+  selectable: boolean;
+  /** Its menu is open. */
+  active: boolean;
+  canReact: boolean;
+  quoted: QuotedMessage | null;
+  canJumpToQuoted: boolean;
+  onJumpToQuoted: (messageId: number) => void;
+}
+
+/** A message with what stands around it, and everything that fingers do to it. */
+export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const { msg, selecting, selectable, selected, canReact } = props;
+  const ownKeys = ownReactions(msg);
+  const isLoved = ownKeys.includes('love');
+
+  const openMenu = (link?: string) => {
+    const open = (bubble?: Rect) =>
+      bubble ? props.openFocusMenu(msg, bubble, link) : props.onLongPressMessage(msg, link);
+    const view = props.bubbleNodes.get(msg.id);
+    if (!view) return open();
+    view.measureInWindow((x, y, width, height) =>
+      open(width > 0 && height > 0 ? { x, y, width, height } : undefined),
+    );
+  };
+  const toggle = () => selectable && props.onToggleSelect(msg.id);
+
+  return (
+    <View id={msgRowId(msg.id)} style={styles.frame}>
+      {props.showDate && <DateSeparator date={msg.date} />}
+      {props.showUnread && <UnreadSeparator />}
+      <DoubleTapLike
+        enabled={canReact && (isLoved || canAddReaction(ownKeys))}
+        burst={!isLoved}
+        onDoubleTap={() => props.onLike(msg)}
+        onPress={selecting ? toggle : dismissKeyboard}
+        onLongPress={selecting ? undefined : () => openMenu()}
+        delayLongPress={LONG_PRESS_DELAY_MS}
+        style={selected && styles.selected}
+        {...(selecting ? checkbox(props) : notAControl)}
+      >
+        {selecting && selectable && (
+          <View style={styles.check}>
+            <Icon
+              name={selected ? 'check-circle' : 'circle'}
+              size={22}
+              color={selected ? 'accent' : 'textMuted'}
+            />
+          </View>
+        )}
+        <SwipeToReply
+          enabled={!selecting && !msg.system && isPersisted(msg)}
+          onReply={() => props.onStartReply(msg)}
+          style={selecting && [styles.inert, !props.mine && styles.besideCheck]}
+        >
+          <Content {...props} openMenu={openMenu} />
+        </SwipeToReply>
+      </DoubleTapLike>
+    </View>
+  );
+}, sameRow);
+
+interface ContentProps extends MessageRowProps {
+  openMenu: (link?: string) => void;
+}
+
+function Content({ openMenu, ...props }: ContentProps) {
+  const styles = useThemedStyles(createStyles);
+  const { msg, mine, incomingGroup, senderName, avatarUri, selecting } = props;
+  // Nothing in the bubble changes while messages are selected, so that it isn't drawn again.
+  const hasLiveChips = props.canReact || (selecting && props.selectable);
+  return (
+    <>
+      <MessageBubble
+        message={msg}
+        chatKey={props.chatKey}
+        mine={mine}
+        selfChat={props.selfChat}
+        columnWidth={props.columnWidth}
+        senderName={incomingGroup ? senderName : null}
+        avatar={
+          incomingGroup ? { uri: avatarUri, name: senderName, show: props.lastOfRun } : undefined
+        }
+        quoted={props.quoted}
+        onPressQuoted={
+          props.canJumpToQuoted ? () => props.onJumpToQuoted(msg.replyTo ?? 0) : undefined
+        }
+        onLongPress={openMenu}
+        onReact={hasLiveChips ? (reaction) => props.onReact(msg, reaction) : undefined}
+        onOpenReactions={
+          hasLiveChips ? (reaction) => props.onOpenReactions(msg, reaction) : undefined
+        }
+        active={props.active}
+        isLastRow={props.isLastRow}
+        bubbleNodes={props.bubbleNodes}
+        bubbleSnapNodes={props.bubbleSnapNodes}
+        getGrowBounds={props.getGrowBounds}
+        onPlayStart={props.onPlayStart}
+        onPlayEnd={props.onPlayEnd}
+      />
+      {hasInlineKeyboard(msg.inlineKeyboard) && (
+        <View
+          aria-hidden={selecting}
+          style={[incomingGroup && styles.besideAvatar, selecting && styles.hidden]}
+        >
+          <MessageInlineKeyboard
+            keyboard={msg.inlineKeyboard ?? []}
+            messageId={msg.id}
+            mine={mine}
+          />
+        </View>
+      )}
+    </>
+  );
+}
+
+/** Screen readers go to what the message holds. */
+const notAControl = { accessible: false, tabIndex: -1 } as const;
+
+const checkbox = ({ msg, selected, selectable }: MessageRowProps) =>
+  ({
+    role: 'checkbox',
+    accessibilityLabel: quotedPreviewText(msg),
+    accessibilityState: { checked: selected, disabled: !selectable },
+    'aria-checked': selected,
+  }) as const;
+
+const CHECK_COLUMN = 44;
+
+const createStyles = ({ color, layout, space }: ThemeTokens) =>
+  StyleSheet.create({
+    frame: { width: '100%', maxWidth: layout.content, alignSelf: 'center' },
+    selected: { backgroundColor: color.accentSoft },
+    check: {
+      position: 'absolute',
+      top: 0,
+      bottom: 0,
+      left: 0,
+      width: CHECK_COLUMN,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
+    /** Taps on what the message holds select it. */
+    inert: { pointerEvents: 'none' },
+    // Moved, not narrowed: texts would break anew and the reader would lose the place.
+    besideCheck: { left: CHECK_COLUMN },
+    // Without giving up its room, for the same reason.
+    hidden: { opacity: 0 },
+    besideAvatar: { marginStart: 28 + space.xs },
+  });

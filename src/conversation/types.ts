@@ -1,0 +1,40 @@
+import type { View } from 'react-native';
+
+import type { Message } from '@/messages/types';
+import type { Rect } from '@/ui/sheet/menuGeometry';
+
+/** What a row asks of its screen. Each function stays the same for the screen's life. */
+export interface RowActions {
+  openFocusMenu: (message: Message, bubble: Rect, link?: string) => void;
+  /** For a bubble that can't be measured. */
+  onLongPressMessage: (message: Message, link?: string) => void;
+  onReact: (message: Message, reaction: string) => void;
+  onOpenReactions: (message: Message, reaction: string) => void;
+  onLike: (message: Message) => void;
+  onToggleSelect: (messageId: number) => void;
+  onStartReply: (message: Message) => void;
+}
+
+/** The bubbles that are drawn, by message id. */
+export interface BubbleViews {
+  /** Each covers its bubble, to measure it. */
+  bubbleNodes: Map<number, View>;
+  /** The bubbles themselves, to take their pictures. */
+  bubbleSnapNodes: Map<number, View>;
+}
+
+/** What the message list does for the rest of the screen. */
+export interface MessageListHandle {
+  /** Scrolls the message into the middle. False when it isn't loaded. */
+  jumpTo: (messageId: number) => boolean;
+  scrollToNewest: () => void;
+  /** Call it when a delete is confirmed: one chosen near the newest message ends there. */
+  rememberOffset: () => void;
+}
+
+/** A playing video note grows in its place. */
+export interface GrowthHandlers {
+  getGrowBounds: () => { headerBottom: number; composerTop: number };
+  onPlayStart: (row: Rect, isLastRow: boolean) => void;
+  onPlayEnd: () => void;
+}

@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { captureImageError } from '@/lib/clientLog';
+import { openUrl } from '@/messages/text/openUrl';
+import { spanPress, type SpanPressContext } from '@/messages/text/spanPress';
+import { Picture } from '@/platform/Picture';
+import { Pressable } from '@/platform/Pressable';
+import { normalizeImageUri } from '@/ui/format/imageUri';
+import { Text } from '@/ui/text';
+import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { inkOf } from '../bubble/ink';
+import { LONG_PRESS_DELAY_MS } from '../row/longPress';
+import { useLinkPreview } from './useLinkPreview';
+
+export interface LinkPreviewCardProps {
+  text: string;
+  mine: boolean;
+  press?: SpanPressContext;
+}
+
+/** What the first link of a message leads to. */
+export function LinkPreviewCard({ text, mine, press }: LinkPreviewCardProps) {
+  const { color } = useTheme();
+  const styles = useThemedStyles(createStyles);
+  const { raw, preview } = useLinkPreview(text);
+  if (!raw || !preview) return null;
+
+  const { title, description, image, siteName } = preview;
+  const ink = inkOf(mine);
+  return (
+    <Pressable
+      role="link"
+      accessibilityLabel={title || siteName || raw}
+      delayLongPress={LONG_PRESS_DELAY_MS}
+      {...spanPress(press, () => openUrl(raw), raw)}
+      // No look of its own while pressed: the picture for the message's menu would show it.
+      style={[styles.card, { borderLeftColor: color[ink.accent] }]}
+    >
+      <PagePicture key={image} address={normalizeImageUri(image)} />
+      <View style={styles.texts}>
+        {siteName && (
+          <Text variant="caption" color={ink.muted} numberOfLines={1}>
+            {siteName}
+          </Text>
+        )}
+        {title && (
+          <Text variant="preview" weight="semibold" color={ink.text} numberOfLines={2}>
+            {title}
+          </Text>
+        )}
+        {description && (
+          <Text variant="caption" color={ink.muted} numberOfLines={2}>
+            {description}
+          </Text>
+        )}
+      </View>
+    </Pressable>
+  );
+}
+
+/** Takes no place when it can't be loaded. */
+function PagePicture({ address }: { address: string | null }) {
+  const styles = useThemedStyles(createStyles);
+  const [hasFailed, setFailed] = useState(false);
+  if (!address || hasFailed) return null;
+  return (
+    <Picture
+      uri={address}
+      style={styles.picture}
+      onError={(reason) => {
+        setFailed(true);
+        captureImageError('linkPreview', address, reason);
+      }}
+    />
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    card: {
+      marginVertical: space.xs,
+      borderLeftWidth: 3,
+      borderRadius: radius.sm,
+      overflow: 'hidden',
+      backgroundColor: color.overlay,
+    },
+    picture: { width: '100%', height: 140, backgroundColor: color.overlay },
+    texts: { paddingHorizontal: space.sm, paddingVertical: 6, gap: 2 },
+  });

@@ -1,0 +1,38 @@
+import { messagesActions } from '@/messages/slice';
+import type { Message } from '@/messages/types';
+import type { ChatRef } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import type { RootState } from '@/store/types';
+import { messagesLabel } from '@/ui/format/plural';
+
+import { PreviewBar } from '../bars/PreviewBar';
+import { quotedPreviewText } from '../row/preview';
+import { authorName } from './authorName';
+import type { Writing } from './useWriting';
+
+export interface ForwardBarProps {
+  chat: ChatRef;
+  writing: Writing;
+}
+
+/** Heads the band at the bottom while messages wait to be forwarded. */
+export function ForwardBar({ writing: { forwards, editing } }: ForwardBarProps) {
+  const dispatch = useAppDispatch();
+  const authors = useAppSelector((state) => authorsOf(state, forwards));
+  if (!forwards.length || editing) return null;
+  return (
+    <PreviewBar
+      title={`Пересылка · ${messagesLabel(forwards.length)}`}
+      preview={forwards.length > 1 ? authors : quotedPreviewText(forwards[0])}
+      cancelLabel="Отменить пересылку"
+      onCancel={() => dispatch(messagesActions.forwardCleared())}
+    />
+  );
+}
+
+const authorsOf = (state: RootState, forwards: readonly Message[]) => {
+  const source = state.messages.pendingForward?.fromKey;
+  if (!source) return '';
+  const names = forwards.map((message) => authorName(state, message, source) || 'Пользователь');
+  return [...new Set(names)].join(', ');
+};

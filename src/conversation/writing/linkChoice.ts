@@ -1,0 +1,55 @@
+import { decodeEntities } from '@/messages/decodeEntities';
+import { firstLink, toExternalUrl } from '@/messages/text/links';
+import type { Message } from '@/messages/types';
+import type { ChatKey } from '@/store/chatKey';
+import type { RootState } from '@/store/types';
+
+import type { PreviewSwitch } from '../unfurl/previewSwitch';
+
+interface Choice extends Pick<PreviewSwitch, 'turnedOffFor' | 'turnedOnFor'> {
+  /** Of the message being edited, as it is written so far. */
+  editText: string;
+}
+
+const UNTOUCHED = { turnedOffFor: null, turnedOnFor: null };
+
+/** Whether the next send carries a link card. Only the bar that asks for it is drawn again with it. */
+export const createLinkChoice = (editText = '') => {
+  let choice: Choice = { editText, ...UNTOUCHED };
+  const listeners = new Set<() => void>();
+  const change = (changes: Partial<Choice>) => {
+    choice = { ...choice, ...changes };
+    listeners.forEach((listener) => listener());
+  };
+  return {
+    get: () => choice,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    setEditText: (text: string) => change({ editText: text }),
+    turnOff: (url: string) => change({ turnedOffFor: url, turnedOnFor: null }),
+    turnOn: (url: string) => change({ turnedOnFor: url, turnedOffFor: null }),
+    reset: () => change(UNTOUCHED),
+  };
+};
+
+export type LinkChoice = ReturnType<typeof createLinkChoice>;
+
+/** The composer keeps the chat's draft equal to what it shows. */
+export const writtenText = (
+  { drafts }: RootState,
+  key: ChatKey,
+  editing: Message | null,
+  { editText }: Choice,
+) => (editing ? editText : (drafts.byChat[key]?.text ?? ''));
+
+export const previewSwitch = (
+  text: string,
+  editing: Message | null,
+  { turnedOffFor, turnedOnFor }: Choice,
+): PreviewSwitch => {
+  const link = firstLink(decodeEntities(text));
+  const url = link && toExternalUrl(link);
+  return { url, turnedOffFor, turnedOnFor, savedOff: editing?.noPreview === true };
+};

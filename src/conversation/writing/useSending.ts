@@ -1,0 +1,107 @@
+import type { ComposerSend } from '@/composer/types';
+import { editMediaDraftKey } from '@/media/uploads/mediaKey';
+import { selectChatUploads } from '@/media/uploads/selectors';
+import { uploadsToMedia } from '@/media/uploads/wireMedia';
+import { hasEditableMedia } from '@/messages/editRules';
+import { forwardMessages } from '@/messages/outbox/forwardMessages';
+import { sendMessage } from '@/messages/outbox/sendMessage';
+import { editMessage } from '@/messages/requests';
+import { scheduleMessage } from '@/messages/scheduled/requests';
+import { scheduleErrorText } from '@/messages/scheduled/rules';
+import { messagesActions, type PendingForward } from '@/messages/slice';
+import type { Mention, Message, TextEntity } from '@/messages/types';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+import { useAppStore } from '@/store/hooks';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
+
+import { previewEnabled } from '../unfurl/previewSwitch';
+import { previewSwitch, writtenText } from './linkChoice';
+import type { Writing } from './useWriting';
+
+interface Written {
+  text: string;
+  mentions?: Mention[];
+  entities?: TextEntity[];
+}
+
+/** What a send from the composer does: a new message, an edit, or a message for later. */
+export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): ComposerSend => {
+  const { dispatch, getState } = useAppStore();
+  const show = useKeyboardSafeSheet();
+  const key = chatKey(chatId, chatType);
+  const { replyTo, editing, forwards, link } = writing;
+
+  const isCardOff = () => {
+    const text = writtenText(getState(), key, editing, link.get());
+    return !previewEnabled(previewSwitch(text, editing, link.get()));
+  };
+  const pendingForward = () => (forwards.length ? getState().messages.pendingForward : null);
+  /** Another one may have been started meanwhile. */
+  const finishForward = (sent: PendingForward | null) => {
+    if (sent && sent === getState().messages.pendingForward) {
+      dispatch(messagesActions.forwardCleared());
+    }
+  };
+
+  const saveEdit = async (message: Message, { text, mentions }: Written) => {
+    const isOff = isCardOff();
+    const isSwitched = isOff !== (message.noPreview === true);
+    const staged = selectChatUploads(editMediaDraftKey(message.id))(getState());
+    writing.cancelEdit();
+    const isSaved = await dispatch(
+      editMessage(message.id, text, mentions, {
+        allowEmpty: hasEditableMedia(message),
+        media: uploadsToMedia(staged),
+        noPreview: isSwitched ? isOff : undefined,
+      }),
+    );
+    if (isSaved) return;
+    show('Не удалось изменить сообщение', 'Возможно, истекло время редактирования.');
+  };
+
+  const sendLater = async (written: Written, scheduleDate: number) => {
+    const pending = pendingForward();
+    const ids = forwards.filter(({ id, deletedAt }) => id > 0 && !deletedAt).map(({ id }) => id);
+    const result = await dispatch(
+      scheduleMessage({
+        ...written,
+        chatId,
+        chatType,
+        scheduleDate,
+        replyTo: replyTo?.id,
+        noPreview: isCardOff(),
+        forward: ids.length ? ids : undefined,
+        mediaKey: key,
+      }),
+    );
+    if (!result.ok) {
+      show('Не удалось отложить', scheduleErrorText(result.error));
+      return false;
+    }
+    finishForward(pending);
+    writing.cancelReply();
+    link.reset();
+    return true;
+  };
+
+  const sendNow = ({ text, ...marks }: Written, silent?: boolean) => {
+    const isFilled = !!text || selectChatUploads(key)(getState()).length > 0;
+    const pending = pendingForward();
+    if (pending) {
+      const options = { silent, sourceKey: pending.fromKey };
+      void dispatch(forwardMessages(chatId, chatType, forwards, options));
+      finishForward(pending);
+    }
+    const options = { ...marks, replyTo: replyTo?.id, noPreview: isCardOff(), silent };
+    void dispatch(sendMessage(chatId, chatType, text, options));
+    link.reset();
+    if (isFilled) writing.cancelReply();
+  };
+
+  return (text, mentions, entities, { silent, scheduleDate } = {}) => {
+    const written = { text, mentions, entities };
+    if (editing) void saveEdit(editing, written);
+    else if (scheduleDate) return sendLater(written, scheduleDate);
+    else sendNow(written, silent);
+  };
+};

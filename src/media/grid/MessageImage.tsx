@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+
+import { LONG_PRESS_DELAY_MS } from '@/conversation/row/longPress';
+import { captureImageError } from '@/lib/clientLog';
+import { Picture } from '@/platform/Picture';
+import { Pressable } from '@/platform/Pressable';
+import { normalizeImageUri } from '@/ui/format/imageUri';
+import type { Size } from '@/ui/sheet/menuGeometry';
+import { useTheme } from '@/ui/theme';
+
+import { useTapUnlessLongPress } from './useTapUnlessLongPress';
+
+export interface MessageImageProps {
+  uri: string;
+  size: Size;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  /** It reaches the edges of its bubble, which has the corners. */
+  flush?: boolean;
+  fit?: 'cover' | 'contain';
+  accessibilityLabel?: string;
+}
+
+export function MessageImage({
+  uri,
+  size,
+  onPress,
+  onLongPress,
+  flush = false,
+  fit = 'cover',
+  accessibilityLabel = 'Открыть фото',
+}: MessageImageProps) {
+  const { color, radius } = useTheme();
+  const press = useTapUnlessLongPress(onPress, onLongPress);
+  const [failed, setFailed] = useState<string | null>(null);
+  const address = normalizeImageUri(uri);
+  if (!address) return null;
+
+  const box = {
+    ...size,
+    // A quote on a narrow phone has less room.
+    maxWidth: '100%',
+    backgroundColor: color.border,
+    borderRadius: flush ? 0 : radius.md,
+  } as const;
+  const onError = (reason: unknown) => {
+    setFailed(address);
+    captureImageError('message', address, reason);
+  };
+  const picture =
+    failed === address ? (
+      <View style={box} />
+    ) : (
+      <Picture uri={address} onError={onError} style={[box, { objectFit: fit }]} />
+    );
+  if (!onPress && !onLongPress) return picture;
+  return (
+    <Pressable
+      {...press}
+      delayLongPress={LONG_PRESS_DELAY_MS}
+      accessibilityRole="imagebutton"
+      accessibilityLabel={accessibilityLabel}
+    >
+      {picture}
+    </Pressable>
+  );
+}

@@ -1,0 +1,80 @@
+import { StyleSheet, View } from 'react-native';
+
+import { LONG_PRESS_DELAY_MS } from '@/conversation/row/longPress';
+import { captureImageError } from '@/lib/clientLog';
+import { Picture } from '@/platform/Picture';
+import { Pressable } from '@/platform/Pressable';
+import { Ionicon } from '@/ui/controls';
+import { normalizeImageUri } from '@/ui/format/imageUri';
+import type { Size } from '@/ui/sheet/menuGeometry';
+import { useTheme } from '@/ui/theme';
+
+import { useTapUnlessLongPress } from './useTapUnlessLongPress';
+
+export interface MessageVideoProps {
+  posterUri?: string | null;
+  size: Size;
+  onLongPress?: () => void;
+  flush?: boolean;
+  fit?: 'cover' | 'contain';
+  accessibilityLabel?: string;
+}
+
+/** A video's poster. */
+export function MessageVideo({
+  posterUri,
+  size,
+  onLongPress,
+  flush = false,
+  fit = 'cover',
+  accessibilityLabel = 'Открыть видео',
+}: MessageVideoProps) {
+  const { color, radius } = useTheme();
+  const press = useTapUnlessLongPress(undefined, onLongPress);
+  const poster = normalizeImageUri(posterUri);
+  return (
+    <Pressable
+      {...press}
+      delayLongPress={LONG_PRESS_DELAY_MS}
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      style={[
+        styles.box,
+        size,
+        { backgroundColor: color.scrim, borderRadius: flush ? 0 : radius.md },
+      ]}
+    >
+      {poster && (
+        <Picture
+          uri={poster}
+          onError={(reason) => captureImageError('poster', poster, reason)}
+          style={[StyleSheet.absoluteFill, size, { objectFit: fit }]}
+        />
+      )}
+      <View
+        style={[
+          styles.button,
+          { backgroundColor: color.scrimControl, borderColor: color.onMediaBorder },
+        ]}
+      >
+        <Ionicon name="play" size={26} color="onMedia" style={styles.glyph} />
+      </View>
+    </Pressable>
+  );
+}
+
+const BUTTON_SIZE = 56;
+
+const styles = StyleSheet.create({
+  box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  button: {
+    width: BUTTON_SIZE,
+    height: BUTTON_SIZE,
+    borderRadius: BUTTON_SIZE / 2,
+    borderWidth: 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  // A triangle looks centred when it stands a little to the right.
+  glyph: { marginLeft: 3 },
+});

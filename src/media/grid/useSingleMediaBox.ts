@@ -1,0 +1,67 @@
+import { useEffect, useState } from 'react';
+import { Image, useWindowDimensions } from 'react-native';
+
+import { config } from '@/lib/config';
+import { warnBg } from '@/lib/warnBg';
+import { normalizeImageUri } from '@/ui/format/imageUri';
+import { useExpanded } from '@/ui/layout/breakpoint';
+import type { Size } from '@/ui/sheet/menuGeometry';
+
+import { calculateMediaLayout, isPositiveFinite } from './mediaLayout';
+import type { MediaItem } from './types';
+
+/** By address, for as long as the app runs. */
+const measuredSizes = new Map<string, Size>();
+
+const declaredSize = (item?: MediaItem): Size | null => {
+  if (!item || !('width' in item)) return null;
+  const { width, height } = item;
+  return isPositiveFinite(width) && isPositiveFinite(height) ? { width, height } : null;
+};
+
+/** The first size that is known stays: a row that is being read doesn't change its height. */
+const useSourceSize = (item?: MediaItem) => {
+  const declared = declaredSize(item);
+  const address = !declared && item?.type === 'image' ? normalizeImageUri(item.url) : null;
+  const known = declared ?? measuredSizes.get(address ?? '') ?? null;
+  const [kept, setKept] = useState(known);
+  if (!kept && known) setKept(known);
+
+  const toMeasure = kept ? null : address;
+  useEffect(() => {
+    if (!toMeasure) return;
+    let isWanted = true;
+    Image.getSize(
+      toMeasure,
+      (width, height) => {
+        measuredSizes.set(toMeasure, { width, height });
+        if (isWanted) setKept({ width, height });
+      },
+      (error) => warnBg('mediaSize', error),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [toMeasure]);
+  return kept ?? known;
+};
+
+/** The box of the only photo or video; null for several, or without a width to fill. */
+export const useSingleMediaBox = (items: readonly MediaItem[], availableWidth?: number) => {
+  const item = items.length === 1 ? items[0] : undefined;
+  const source = useSourceSize(item);
+  const viewportHeight = useWindowDimensions().height;
+  const isMobile = !useExpanded();
+  if (!item || availableWidth === undefined) return null;
+  if (item.type === 'video' && !item.url && !source) return null;
+  return calculateMediaLayout(
+    {
+      sourceWidth: source?.width,
+      sourceHeight: source?.height,
+      availableWidth,
+      viewportHeight,
+      isMobile,
+    },
+    config.mediaLayout,
+  );
+};

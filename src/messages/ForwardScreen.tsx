@@ -1,1 +1,0 @@
-export { NotBuiltYet as ForwardScreen } from '@/ui/layout/NotBuiltYet';

@@ -1,0 +1,47 @@
+/** Keeps on the device what the server may lack, in case the app ends before it connects again. */
+import { asNumber, asRecord, asText } from '@/lib/readers';
+import { cacheStorage } from '@/lib/storage';
+import { warnBg } from '@/lib/warnBg';
+import type { ChatKey } from '@/store/chatKey';
+
+import type { Draft } from './slice';
+
+const PREFIX = 'unsaved_draft:';
+
+const prefixOf = (userId: number | null) => `${PREFIX}${userId}:`;
+
+const asDraft = asRecord({ text: asText, date: asNumber });
+
+const parse = (stored: string | null) => {
+  try {
+    return asDraft(JSON.parse(stored ?? ''));
+  } catch {
+    return undefined;
+  }
+};
+
+export const keepUnsaved = (userId: number | null, key: ChatKey, { text, date }: Draft) =>
+  void cacheStorage
+    .set(prefixOf(userId) + key, JSON.stringify({ text, date }))
+    .catch((error: unknown) => warnBg('drafts.keep', error));
+
+export const dropUnsaved = (userId: number | null, key: ChatKey) =>
+  void cacheStorage
+    .remove(prefixOf(userId) + key)
+    .catch((error: unknown) => warnBg('drafts.drop', error));
+
+export const readUnsaved = async (userId: number | null): Promise<[ChatKey, Draft][]> => {
+  const prefix = prefixOf(userId);
+  const names = await cacheStorage.keys(prefix);
+  const drafts = await Promise.all(names.map(async (name) => parse(await cacheStorage.get(name))));
+  return names.flatMap((name, i) => {
+    const draft = drafts[i];
+    return draft ? [[name.slice(prefix.length) as ChatKey, draft]] : [];
+  });
+};
+
+/** Of all users. */
+export const clearUnsavedDrafts = async () => {
+  const names = await cacheStorage.keys(PREFIX);
+  await Promise.all(names.map(cacheStorage.remove));
+};

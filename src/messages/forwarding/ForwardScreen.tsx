@@ -1,0 +1,86 @@
+import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { memo, useCallback } from 'react';
+import { StyleSheet } from 'react-native';
+
+import { ChatListItem } from '@/chats/list/ChatListItem';
+import { TodayContext, useToday } from '@/chats/list/today';
+import { selectForwardTargets } from '@/chats/selectors/chatList';
+import type { ChatListRow } from '@/chats/selectors/chatRow';
+import { chatSelection, chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
+import { useOpenFromModal } from '@/navigation/useOpenFromModal';
+import { useAppSelector, useAppStore } from '@/store/hooks';
+import { Screen } from '@/ui/layout/Screen';
+import { RowList } from '@/ui/list/RowList';
+import { Text } from '@/ui/text';
+
+import { sendMessage } from '../outbox/sendMessage';
+import { messagesActions } from '../slice';
+import { loadedOf, toForward } from './params';
+
+/** Where the chosen messages go. Their chat's composer takes them over; a post is sent at once. */
+export function ForwardScreen() {
+  const { messageIds } = toForward(useLocalSearchParams<Record<string, string>>());
+  const targets = useAppSelector(selectForwardTargets);
+  const today = useToday();
+  const pick = usePick();
+  const renderRow = useCallback((row: ChatListRow) => <Target row={row} onPick={pick} />, [pick]);
+  const title = messageIds.length > 1 ? `Переслать (${messageIds.length})` : 'Переслать';
+  return (
+    <Screen background="surface">
+      <Stack.Screen options={{ title }} />
+      <TodayContext value={today}>
+        <RowList
+          items={targets}
+          keyOf={keyOf}
+          renderRow={renderRow}
+          empty={
+            <Text muted style={styles.empty}>
+              Нет чатов для пересылки
+            </Text>
+          }
+        />
+      </TodayContext>
+    </Screen>
+  );
+}
+
+const keyOf = ({ key }: ChatListRow) => key;
+
+interface TargetProps {
+  row: ChatListRow;
+  onPick: (row: ChatListRow) => void;
+}
+
+const Target = memo(function Target({ row, onPick }: TargetProps) {
+  return <ChatListItem row={row} onPress={() => onPick(row)} />;
+});
+
+const usePick = () => {
+  const { dispatch, getState } = useAppStore();
+  const { ids, from, postId } = useLocalSearchParams<Record<string, string>>();
+  const router = useRouter();
+  const openFromModal = useOpenFromModal();
+
+  return useCallback(
+    ({ key, chatId, chatType }: ChatListRow) => {
+      const chosen = toForward({ ids, from, postId });
+      if (chosen.postId) {
+        const post = { id: chosen.postId, available: false };
+        const attachment = { type: 'post', post, user: {} } as const;
+        const share = { postId: chosen.postId, attachment };
+        void dispatch(sendMessage(chatId, chatType, '', { post: share }));
+      } else {
+        const loaded = loadedOf(getState(), chosen.from, chosen.messageIds);
+        if (!loaded.length) return;
+        dispatch(messagesActions.forwardStarted({ fromKey: chosen.from, ids: loaded }));
+        if (key === chosen.from && router.canGoBack()) return router.back();
+      }
+      openFromModal(chatSelection({ chatId, chatType }), chatSurfaceRoute(chatType, chatId), {
+        keepCaller: true,
+      });
+    },
+    [dispatch, getState, ids, from, postId, router, openFromModal],
+  );
+};
+
+const styles = StyleSheet.create({ empty: { paddingTop: 120, textAlign: 'center' } });

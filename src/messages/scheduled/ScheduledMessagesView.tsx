@@ -1,0 +1,148 @@
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { selectChatList } from '@/chats/selectors/chatList';
+import { KeyboardArea } from '@/platform/KeyboardArea';
+import { chatKey, type ChatType } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
+import { SettingsPaneHeader } from '@/ui/controls';
+import { Screen } from '@/ui/layout/Screen';
+import { RowList } from '@/ui/list/RowList';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+import { decodeEntities } from '../decodeEntities';
+import { loadScheduledMessages } from './requests';
+import { type EditMode, ScheduledRow, type ScheduledRowHandlers, sendTimeOf } from './ScheduledRow';
+import { selectScheduledAll, selectScheduledForChat } from './selectors';
+import type { ScheduledMessage } from './slice';
+import { useScheduledChanges } from './useScheduledChanges';
+
+export interface ScheduledMessagesViewProps {
+  /** With the next one: only that chat's. */
+  chatId?: number;
+  chatType?: ChatType;
+  embedded?: boolean;
+  onBack?: () => void;
+}
+
+/** What will be sent later, and how to change or cancel it. */
+export function ScheduledMessagesView({
+  chatId,
+  chatType,
+  embedded = false,
+  onBack,
+}: ScheduledMessagesViewProps) {
+  const isOneChat = !!chatId && !!chatType;
+  const messages = useScheduled(isOneChat ? chatId : 0, chatType);
+  const titles = useTitles(!isOneChat);
+  const { edited, isBusy, ...handlers } = useEditing();
+  const { onPress, onSave, onCloseEditor } = handlers;
+
+  const renderRow = useCallback(
+    (message: ScheduledMessage) => (
+      <ScheduledRow
+        message={message}
+        title={titles?.get(chatKey(message.chatId, message.chatType))}
+        editing={edited?.id === message.id ? edited.mode : null}
+        disabled={isBusy}
+        onPress={onPress}
+        onSave={onSave}
+        onCloseEditor={onCloseEditor}
+      />
+    ),
+    [titles, edited, isBusy, onPress, onSave, onCloseEditor],
+  );
+  return (
+    <View style={styles.fill}>
+      {embedded && <SettingsPaneHeader title="Запланированные" onBack={onBack} />}
+      <Screen background="surface">
+        <KeyboardArea>
+          <RowList items={messages} keyOf={keyOf} renderRow={renderRow} empty={<NoMessages />} />
+        </KeyboardArea>
+      </Screen>
+    </View>
+  );
+}
+
+const keyOf = ({ id }: ScheduledMessage) => String(id);
+
+function NoMessages() {
+  const isLoaded = useAppSelector(({ scheduled }) => scheduled.loaded);
+  return (
+    <Text muted style={styles.empty}>
+      {isLoaded
+        ? 'Нет отложенных сообщений. Задержите кнопку отправки в чате, чтобы отправить позже.'
+        : 'Загрузка…'}
+    </Text>
+  );
+}
+
+/** Of one chat, or with 0 of all. */
+const useScheduled = (chatId: number, chatType: ChatType = 'user') => {
+  const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(selectIsConnected);
+  useEffect(() => {
+    if (!isConnected) return;
+    void dispatch(loadScheduledMessages(chatId ? { chatId, chatType } : undefined));
+  }, [dispatch, isConnected, chatId, chatType]);
+  const select = useMemo(
+    () => (chatId ? selectScheduledForChat(chatId, chatType) : selectScheduledAll),
+    [chatId, chatType],
+  );
+  return useAppSelector(select);
+};
+
+const useTitles = (isWanted: boolean) => {
+  const rows = useAppSelector((state) => (isWanted ? selectChatList(state) : null));
+  return useMemo(() => rows && new Map(rows.map(({ key, title }) => [key, title])), [rows]);
+};
+
+const useEditing = (): ScheduledRowHandlers & {
+  edited: { id: number; mode: EditMode } | null;
+  isBusy: boolean;
+} => {
+  const show = useKeyboardSafeSheet();
+  const { isBusy, change, cancel } = useScheduledChanges();
+  const [edited, setEdited] = useState<{ id: number; mode: EditMode } | null>(null);
+
+  return {
+    edited,
+    isBusy,
+    onCloseEditor: () => setEdited(null),
+    onSave: (message, changes) => {
+      setEdited(null);
+      const isSame = changes.text === decodeEntities(message.text).trim();
+      if (changes.text !== '' && !isSame) void change(message.id, changes);
+    },
+    onPress: (message) => {
+      const { id, text } = message;
+      show(sendTimeOf(message), decodeEntities(text) || undefined, [
+        {
+          text: 'Изменить время',
+          icon: 'clock',
+          onPress: () => setEdited({ id, mode: 'time' }),
+        },
+        {
+          text: 'Изменить текст',
+          icon: 'edit-2',
+          onPress: () => setEdited({ id, mode: 'text' }),
+        },
+        {
+          text: 'Отменить отправку',
+          icon: 'x-circle',
+          style: 'destructive',
+          onPress: () => void cancel(id),
+        },
+        { text: 'Отмена', style: 'cancel' },
+      ]);
+    },
+  };
+};
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  empty: { paddingTop: 120, paddingHorizontal: theme.space.xl, textAlign: 'center' },
+});

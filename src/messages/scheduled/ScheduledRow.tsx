@@ -1,0 +1,106 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+
+import { ScheduleTimePicker } from '@/composer/schedule/ScheduleTimePicker';
+import { Icon } from '@/ui/controls';
+import { Text } from '@/ui/text';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { decodeEntities } from '../decodeEntities';
+import { formatScheduleAt } from './rules';
+import type { ScheduledMessage } from './slice';
+import { TextEditor } from './TextEditor';
+
+export type EditMode = 'time' | 'text';
+
+/** Each keeps its identity. */
+export interface ScheduledRowHandlers {
+  onPress: (message: ScheduledMessage) => void;
+  onSave: (message: ScheduledMessage, changes: { text?: string; scheduleDate?: number }) => void;
+  onCloseEditor: () => void;
+}
+
+interface ScheduledRowProps extends ScheduledRowHandlers {
+  message: ScheduledMessage;
+  /** Of its chat, in a list of all chats. */
+  title?: string;
+  /** What is being edited under it. */
+  editing: EditMode | null;
+  disabled: boolean;
+}
+
+export const sendTimeOf = ({ scheduleDate }: ScheduledMessage) =>
+  formatScheduleAt(scheduleDate, Date.now());
+
+export const ScheduledRow = memo(function ScheduledRow({
+  message,
+  title,
+  editing,
+  disabled,
+  onPress,
+  onSave,
+  onCloseEditor,
+}: ScheduledRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const time = sendTimeOf(message);
+  const text = decodeEntities(message.text);
+  return (
+    <View style={styles.item}>
+      <Pressable
+        role="button"
+        accessibilityLabel={`Отложенное сообщение, ${time}`}
+        disabled={disabled || editing !== null}
+        onPress={() => onPress(message)}
+        style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      >
+        <View style={styles.texts}>
+          <View style={styles.line}>
+            <Text variant="preview" weight="semibold" color="accent">
+              {time}
+            </Text>
+            {message.silent && <Icon name="bell-off" size={14} color="textMuted" />}
+            {title && (
+              <Text variant="preview" muted numberOfLines={1} style={styles.title}>
+                {`· ${title}`}
+              </Text>
+            )}
+          </View>
+          <Text numberOfLines={2}>{text.trim() || 'Без текста'}</Text>
+        </View>
+        <Icon name="more-horizontal" size={20} color="textMuted" />
+      </Pressable>
+      {editing === 'text' && (
+        <TextEditor
+          initial={text}
+          onSave={(changed) => onSave(message, { text: changed })}
+          onCancel={onCloseEditor}
+        />
+      )}
+      {editing === 'time' && (
+        <ScheduleTimePicker
+          initial={message.scheduleDate}
+          title="Новое время"
+          confirmLabel="Сохранить"
+          onConfirm={(scheduleDate) => onSave(message, { scheduleDate })}
+          onCancel={onCloseEditor}
+        />
+      )}
+    </View>
+  );
+});
+
+const createStyles = ({ color, space }: ThemeTokens) =>
+  StyleSheet.create({
+    item: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: color.border },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: space.md,
+      paddingHorizontal: space.lg,
+      paddingVertical: space.md,
+    },
+    pressed: { backgroundColor: color.overlay },
+    texts: { flex: 1, gap: space.xs },
+    line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+    title: { flexShrink: 1 },
+  });

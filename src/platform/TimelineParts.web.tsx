@@ -1,0 +1,75 @@
+import * as lists from '@react-native/virtualized-lists';
+import {
+  createContext,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type Ref,
+} from 'react';
+import {
+  ScrollView,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  type ScrollViewProps,
+  type ViewStyle,
+} from 'react-native';
+
+import { HeldPlace, listenForDrags, type Scroller } from './timelineScroller';
+import { whenShown } from './whenShown';
+
+/** The browser's version carries an old copy of this list, which loses sight of its rows after insertions. */
+export const { VirtualizedList } = (lists as unknown as { default: typeof lists }).default;
+
+// In development that list looks for scroll views inside each other, with a context that the browser's lacks.
+Object.assign(ScrollView, { Context: createContext(null) });
+
+/** A browser without a graphics card drops a frame for every change of the page, so they are few and large. */
+export const BATCH_MS = 150;
+const SCROLL_EVENT_MS = 64;
+
+type Props = ScrollViewProps & { ref?: Ref<unknown> };
+
+/** Adds what the browser's version lacks: the reader's place is held, the wheel turns the right way, drags are told. */
+export function TimelineScrollView({
+  ref,
+  maintainVisibleContentPosition: hold,
+  onScrollBeginDrag,
+  onLayout,
+  onContentSizeChange,
+  style,
+  contentContainerStyle,
+  ...props
+}: Props) {
+  const scroller = useRef<Scroller>(null);
+  const [place] = useState(() => new HeldPlace());
+  const firstHeld = hold?.minIndexForVisible ?? null;
+
+  useImperativeHandle(ref, () => scroller.current);
+  useLayoutEffect(() => place.watch(scroller.current!), [place]);
+  // The list has drawn something: after the page has changed, and before anybody sees it.
+  useLayoutEffect(() => place.restore(firstHeld));
+  useLayoutEffect(
+    () =>
+      listenForDrags(scroller.current!, () =>
+        onScrollBeginDrag?.({} as NativeSyntheticEvent<NativeScrollEvent>),
+      ),
+    [onScrollBeginDrag],
+  );
+
+  return (
+    <ScrollView
+      {...props}
+      ref={scroller as never}
+      onLayout={(event) => whenShown(() => onLayout?.(event))(event)}
+      onContentSizeChange={(width, height) => width && onContentSizeChange?.(width, height)}
+      scrollEventThrottle={SCROLL_EVENT_MS}
+      style={[style, OWN_WAY]}
+      contentContainerStyle={[PLAIN_COLUMN, contentContainerStyle]}
+    />
+  );
+}
+
+const OWN_WAY = { overflowAnchor: 'none', overscrollBehaviorY: 'contain' } as ViewStyle;
+/** As a flexible box it would be laid out anew, row by row, whenever one more is drawn. */
+const PLAIN_COLUMN = { display: 'block' } as unknown as ViewStyle;

@@ -1,0 +1,85 @@
+/** What a browser's scroll view has to be taught for a list that is turned upside down. */
+
+export interface Scroller extends HTMLElement {
+  getInnerViewNode(): HTMLElement;
+}
+
+/** Keeps the first child that can be seen where it is while others before it come, go or change their height. */
+export class HeldPlace {
+  private scroller!: Scroller;
+  private held: { child: HTMLElement; top: number } | null = null;
+  /** Children before this one are never held; null holds nothing. */
+  private firstHeld: number | null = null;
+
+  /** Returns how to end it. */
+  watch(scroller: Scroller) {
+    this.scroller = scroller;
+    const remember = () => this.remember();
+    // A row may change its height by itself.
+    const observer = new ResizeObserver(() => this.restore(this.firstHeld));
+    observer.observe(scroller.getInnerViewNode());
+    scroller.addEventListener('scroll', remember, { passive: true });
+    return () => {
+      observer.disconnect();
+      scroller.removeEventListener('scroll', remember);
+    };
+  }
+
+  restore(firstHeld: number | null) {
+    const { held } = this;
+    this.firstHeld = firstHeld;
+    // Another screen covers this one, and nothing has a place.
+    if (!this.scroller.clientHeight) return;
+    const way = held?.child.isConnected ? held.child.offsetTop - held.top : 0;
+    if (way && firstHeld !== null) this.scroller.scrollTop += way;
+    this.remember();
+  }
+
+  private remember() {
+    const child = this.firstHeld === null ? undefined : this.firstVisible(this.firstHeld);
+    this.held = child ? { child, top: child.offsetTop } : null;
+  }
+
+  private firstVisible(from: number) {
+    const { children } = this.scroller.getInnerViewNode();
+    const { scrollTop } = this.scroller;
+    for (let i = from; i < children.length; i++) {
+      const child = children[i] as HTMLElement;
+      // An empty one stands for rows not drawn, and changes its height when they are.
+      const isRow = child.hasChildNodes();
+      if (isRow && child.offsetTop + child.offsetHeight > scrollTop) return child;
+    }
+    return children[children.length - 1] as HTMLElement | undefined;
+  }
+}
+
+const PAUSE_MS = 200;
+
+/** Tells when a finger or the wheel begins to move the list. The wheel would move a turned one the wrong way. */
+export const listenForDrags = (scroller: HTMLElement, onBegin: () => void) => {
+  let isTouched = false;
+  let turnedAt = -Infinity;
+  const handlers = {
+    touchstart: () => {
+      isTouched = true;
+    },
+    touchmove: () => {
+      if (isTouched) onBegin();
+      isTouched = false;
+    },
+    wheel: (event: WheelEvent) => {
+      if (event.ctrlKey) return;
+      if (event.timeStamp - turnedAt > PAUSE_MS) onBegin();
+      turnedAt = event.timeStamp;
+      scroller.scrollTop -= event.deltaY;
+      event.preventDefault();
+    },
+  };
+  const entries = Object.entries(handlers) as [string, EventListener][];
+  for (const [name, handler] of entries) {
+    scroller.addEventListener(name, handler, { passive: name !== 'wheel' });
+  }
+  return () => {
+    for (const [name, handler] of entries) scroller.removeEventListener(name, handler);
+  };
+};

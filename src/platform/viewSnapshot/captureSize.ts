@@ -1,0 +1,21 @@
+import type { Size } from '@/ui/sheet/menuGeometry';
+
+/** In pixels. Longer sides are more than many graphics chips take. */
+const LONGEST_SIDE = 4096;
+
+const isPositive = (value: number) => Number.isFinite(value) && value > 0;
+
+/** The picture's size in pixels when it can't have the one that it has on the screen. */
+export function captureSizeOptions(
+  { width, height }: Size,
+  pixelRatio: number,
+  cap = LONGEST_SIDE,
+): Size | undefined {
+  if (![width, height, pixelRatio, cap].every(isPositive)) return undefined;
+  const longest = Math.max(width, height);
+  if (longest * pixelRatio <= cap) return undefined;
+  return {
+    width: Math.round((width * cap) / longest),
+    height: Math.max(1, Math.round((height * cap) / longest)),
+  };
+}

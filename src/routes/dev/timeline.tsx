@@ -1,0 +1,1 @@
+export { TimelineGallery as default } from '@/ui/gallery/TimelineGallery';

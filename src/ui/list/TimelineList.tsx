@@ -1,0 +1,132 @@
+import {
+  createContext,
+  use,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ReactElement,
+  type Ref,
+} from 'react';
+import { View, type CellRendererProps, type ScrollViewProps } from 'react-native';
+
+import { BATCH_MS, TimelineScrollView, VirtualizedList } from '@/platform/TimelineParts';
+import { whenShown } from '@/platform/whenShown';
+
+import type { RowHeights } from './timeline/rowHeights';
+import { Timeline } from './timeline/Timeline';
+
+/** Offsets are distances from the newest end. */
+export interface TimelineListHandle {
+  readonly offset: number;
+  scrollToOffset: (offset: number, animated: boolean) => void;
+  /** Puts the row in the middle, drawn before or not. False when there is no such row. */
+  scrollToKey: (key: string, animated: boolean) => boolean;
+}
+
+export interface TimelineListProps<T> {
+  ref?: Ref<TimelineListHandle>;
+  /** The newest first; the same array as long as nothing changes. */
+  items: readonly T[];
+  keyOf: (item: T) => string;
+  /** Draws a memoised row. All rows are drawn again when this changes, so it keeps its identity. */
+  renderRow: (item: T, index: number) => ReactElement;
+  /** A rough height for a row that was never drawn. */
+  estimateHeight: (item: T) => number;
+  /** Rows stay where they are when others come, go or grow before them. It may change at any time. */
+  holdPosition?: boolean;
+  insetNewest?: number;
+  insetOldest?: number;
+  /** Stands beyond the oldest row. */
+  oldestEnd?: ReactElement | null;
+  /** Stands in the middle when there are no rows. */
+  empty?: ReactElement | null;
+  /** The oldest end is nearer than 0.3 of the visible height. Told again when the list has grown. */
+  onNearOldest?: () => void;
+  /** The distance from the newest end, at most once in 64 ms; the last one always comes. */
+  onScroll?: (offset: number) => void;
+  onContentSizeChange?: (height: number) => void;
+  onDragStart?: () => void;
+  /** The keys of the rows of which at least half can be seen. */
+  onHalfVisible?: (keys: string[]) => void;
+  /** The keys of the rows that are shown whole or cover at least 40 % of the list. */
+  onProminent?: (keys: string[]) => void;
+}
+
+/** Conversations and channel feeds: the newest at the bottom. */
+export function TimelineList<T>(props: TimelineListProps<T>) {
+  const { ref, items, keyOf, renderRow, oldestEnd = null, empty } = props;
+  const { holdPosition = true, insetNewest = 0, insetOldest = 0 } = props;
+  const [timeline] = useState(() => new Timeline(props));
+  const list = useRef<VirtualizedList<T>>(null);
+  useLayoutEffect(() => timeline.update(props, list.current));
+  useImperativeHandle(ref, () => timeline, [timeline]);
+  useEffect(() => () => timeline.close(), [timeline]);
+  useEffect(() => timeline.bringMissingEvent(), [timeline, items]);
+
+  return (
+    <HeightsContext value={timeline.heights as RowHeights<unknown>}>
+      <VirtualizedList<T>
+        ref={list}
+        inverted
+        style={FILL}
+        data={items}
+        getItem={itemAt}
+        getItemCount={countItems}
+        keyExtractor={keyOf}
+        renderItem={({ item, index }) => renderRow(item, index)}
+        getItemLayout={(rows: readonly T[], index) => {
+          timeline.heights.use(rows);
+          const length = timeline.heights.height(index);
+          return { index, length, offset: insetNewest + timeline.heights.top(index) };
+        }}
+        CellRendererComponent={MeasuredCell}
+        renderScrollComponent={renderScroll}
+        maintainVisibleContentPosition={holdPosition ? HOLD : undefined}
+        initialNumToRender={12}
+        windowSize={11}
+        maxToRenderPerBatch={10}
+        updateCellsBatchingPeriod={BATCH_MS}
+        contentContainerStyle={[
+          { paddingTop: insetNewest, paddingBottom: insetOldest },
+          !items.length && CENTRED,
+        ]}
+        ListFooterComponent={oldestEnd}
+        ListEmptyComponent={empty ? <View>{empty}</View> : null}
+        onLayout={timeline.onLayout}
+        onContentSizeChange={timeline.onContentSizeChange}
+        onScroll={timeline.onScroll}
+        // Any slower, and Android may drop the event that follows when the list holds its place.
+        scrollEventThrottle={16}
+        onScrollBeginDrag={timeline.onScrollBeginDrag}
+        onEndReached={timeline.onEndReached}
+        onEndReachedThreshold={0.3}
+        viewabilityConfigCallbackPairs={timeline.viewability}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="interactive"
+      />
+    </HeightsContext>
+  );
+}
+
+const FILL = { flex: 1 };
+const HOLD = { minIndexForVisible: 0 };
+const CENTRED = { display: 'flex', flexGrow: 1, justifyContent: 'center' } as const;
+
+const itemAt = <T,>(items: readonly T[], index: number) => items[index];
+const countItems = (items: readonly unknown[]) => items.length;
+const renderScroll = (props: ScrollViewProps) => <TimelineScrollView {...props} />;
+
+const HeightsContext = createContext<RowHeights<unknown> | null>(null);
+
+/** The list doesn't measure its rows when it is told their heights. */
+function MeasuredCell<T>({ cellKey, index, item: _, ...props }: CellRendererProps<T>) {
+  const heights = use(HeightsContext);
+  return (
+    <View
+      {...props}
+      onLayout={whenShown(({ height }) => heights?.measure(cellKey, index, height))}
+    />
+  );
+}

@@ -1,0 +1,146 @@
+import type {
+  LayoutChangeEvent,
+  NativeScrollEvent,
+  NativeSyntheticEvent,
+  ViewabilityConfigCallbackPairs,
+  ViewToken,
+  VirtualizedList,
+} from 'react-native';
+
+import type { TimelineListHandle, TimelineListProps } from '../TimelineList';
+import { atMostEvery } from './atMostEvery';
+import { Jumps, type ScrolledView } from './jumps';
+import { RowHeights } from './rowHeights';
+
+const SCROLL_REPORT_MS = 64;
+const HALF = { itemVisiblePercentThreshold: 50 };
+const PROMINENT = { viewAreaCoveragePercentThreshold: 40 };
+const EVENT_COMES_MS = 120;
+const FRAME_MS = 16;
+
+type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>;
+
+/** What the phone's list doesn't offer. A browser test tells when a new version has changed it. */
+interface Internals {
+  state: { pendingScrollUpdateCount: number };
+  _onScroll(event: ScrollEvent): void;
+}
+
+const keysOf = (rows: ViewToken[]) => rows.map(({ key }) => key);
+
+/** Where a timeline stands and what its rows measure: what changes without a new drawing. */
+export class Timeline<T> implements ScrolledView, TimelineListHandle {
+  offset = 0;
+  height = 0;
+  contentHeight = 0;
+  private width = 0;
+  private list: VirtualizedList<T> | null = null;
+
+  readonly heights = new RowHeights<T>(
+    (item) => this.props.keyOf(item),
+    (item) => this.props.estimateHeight(item),
+  );
+  private readonly jumps = new Jumps(this);
+  private readonly reports = atMostEvery(SCROLL_REPORT_MS, () =>
+    this.props.onScroll?.(this.offset),
+  );
+
+  constructor(private props: TimelineListProps<T>) {}
+
+  update(props: TimelineListProps<T>, list: VirtualizedList<T> | null) {
+    this.props = props;
+    this.list = list;
+  }
+
+  close() {
+    this.jumps.stop();
+    this.reports.cancel();
+  }
+
+  scrollToOffset(offset: number, animated: boolean) {
+    void this.jumps.go(() => offset, true, animated);
+  }
+
+  scrollToKey(key: string, animated: boolean) {
+    const { heights } = this;
+    let index = heights.indexOf(key);
+    if (index < 0) return false;
+    const middle = () => {
+      index = heights.indexOf(key, index);
+      if (index < 0) return null;
+      const { insetNewest = 0 } = this.props;
+      return insetNewest + heights.top(index) - (this.height - heights.height(index)) / 2;
+    };
+    void this.jumps.go(middle, heights.isMeasured(index), animated);
+    return true;
+  }
+
+  scrollTo(offset: number, animated: boolean) {
+    this.list?.scrollToOffset({ offset, animated });
+  }
+
+  /**
+   * The list waits for a scroll event after each change at the newest end, and until then neither draws rows
+   * nor tells which can be seen. When nothing had to be scrolled, none comes by itself. Returns how to end it.
+   */
+  bringMissingEvent() {
+    let timer: ReturnType<typeof setTimeout>;
+    let wasWaiting = false;
+    const look = () => {
+      const list = this.list as unknown as Internals | null;
+      const isWaiting = !!list && list.state.pendingScrollUpdateCount > 0;
+      // One more: the list only counts down with the others.
+      if (isWaiting || wasWaiting) list?._onScroll(this.standingStill());
+      wasWaiting = isWaiting;
+      if (isWaiting) timer = setTimeout(look, FRAME_MS);
+    };
+    timer = setTimeout(look, EVENT_COMES_MS);
+    return () => clearTimeout(timer);
+  }
+
+  private standingStill() {
+    const nativeEvent = {
+      contentOffset: { x: 0, y: this.offset },
+      contentSize: { width: this.width, height: this.contentHeight },
+      layoutMeasurement: { width: this.width, height: this.height },
+      zoomScale: 1,
+    };
+    return { timeStamp: 0, nativeEvent } as ScrollEvent;
+  }
+
+  readonly onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    const { width, height } = nativeEvent.layout;
+    if (this.width && width !== this.width) this.heights.doubt();
+    this.width = width;
+    this.height = height;
+  };
+
+  readonly onContentSizeChange = (_width: number, height: number) => {
+    this.contentHeight = height;
+    this.props.onContentSizeChange?.(height);
+  };
+
+  readonly onScroll = ({ nativeEvent }: ScrollEvent) => {
+    this.offset = nativeEvent.contentOffset.y;
+    this.reports.call();
+  };
+
+  readonly onScrollBeginDrag = () => {
+    this.jumps.stop();
+    this.props.onDragStart?.();
+  };
+
+  readonly onEndReached = () => this.props.onNearOldest?.();
+
+  /** The list takes them once and for all. */
+  readonly viewability: ViewabilityConfigCallbackPairs = [
+    {
+      viewabilityConfig: HALF,
+      onViewableItemsChanged: (rows) => this.props.onHalfVisible?.(keysOf(rows.viewableItems)),
+    },
+    {
+      viewabilityConfig: PROMINENT,
+      onViewableItemsChanged: (rows) => this.props.onProminent?.(keysOf(rows.viewableItems)),
+    },
+  ];
+}

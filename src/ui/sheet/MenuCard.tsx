@@ -1,0 +1,106 @@
+import { useLayoutEffect, useRef, type ReactNode } from 'react';
+import { StyleSheet, type LayoutChangeEvent, type ViewStyle } from 'react-native';
+import Animated, {
+  FadeIn,
+  useAnimatedScrollHandler,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+  type AnimatedStyle,
+  type SharedValue,
+} from 'react-native-reanimated';
+
+import { useThemedStyles, type ThemeTokens } from '../theme';
+import { MENU_MIN_WIDTH, type Point, type Rect } from './menuGeometry';
+import { easeOut } from './useSheetMotion';
+
+const NOWHERE: Rect = { x: 0, y: 0, width: 0, height: 0 };
+
+/** Where a menu is: there at once at first, then gliding to each new place and size. */
+export function useMovingBox(target: Rect | undefined, duration: number) {
+  const box = useSharedValue(NOWHERE);
+  const placed = useRef(false);
+  const { x, y, width, height } = target ?? NOWHERE;
+  useLayoutEffect(() => {
+    if (width === 0) return;
+    const next = { x, y, width, height };
+    box.set(placed.current && duration > 0 ? withTiming(next, easeOut(duration)) : next);
+    placed.current = true;
+  }, [box, duration, x, y, width, height]);
+  return box;
+}
+
+export interface MenuCardProps {
+  id: string;
+  box: SharedValue<Rect>;
+  /** How the card comes and goes. */
+  appear: AnimatedStyle<ViewStyle>;
+  /** Where it grows from, in fractions of its size. */
+  origin?: Point;
+  /** The most that the content may take. */
+  width: number;
+  maxHeight?: number;
+  /** New content is made anew, and so measured afresh. */
+  contentKey: string | number;
+  /** How long new content takes to appear. */
+  fadeInMs: number;
+  /** How far the content has been scrolled. */
+  scrolled?: SharedValue<number>;
+  onContentLayout: (event: LayoutChangeEvent) => void;
+  children: ReactNode;
+}
+
+/** The card of a floating menu. Its content finds its own size, whatever the card's is just now. */
+export function MenuCard(props: MenuCardProps) {
+  const { box, origin = { x: 0.5, y: 0.5 }, width, fadeInMs, scrolled } = props;
+  const styles = useThemedStyles(createStyles);
+  const place = useAnimatedStyle(() => {
+    const { x, y, width, height } = box.get();
+    return { left: x, top: y, width, height };
+  });
+  const onScroll = useAnimatedScrollHandler(({ contentOffset }) => scrolled?.set(contentOffset.y));
+
+  return (
+    <Animated.View
+      id={props.id}
+      style={[
+        styles.card,
+        { transformOrigin: `${origin.x * 100}% ${origin.y * 100}%` },
+        place,
+        props.appear,
+      ]}
+    >
+      <Animated.ScrollView
+        bounces={false}
+        overScrollMode="never"
+        showsVerticalScrollIndicator={false}
+        scrollEventThrottle={16}
+        onScroll={onScroll}
+        style={[styles.scroll, { width, maxHeight: props.maxHeight }]}
+        contentContainerStyle={styles.content}
+      >
+        <Animated.View
+          key={props.contentKey}
+          entering={fadeInMs > 0 ? FadeIn.duration(fadeInMs) : undefined}
+          style={[styles.body, { minWidth: Math.min(MENU_MIN_WIDTH, width) }]}
+          onLayout={props.onContentLayout}
+        >
+          {props.children}
+        </Animated.View>
+      </Animated.ScrollView>
+    </Animated.View>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    card: {
+      position: 'absolute',
+      overflow: 'hidden',
+      backgroundColor: color.surface,
+      borderRadius: radius.pill,
+    },
+    scroll: { position: 'absolute', left: 0, top: 0 },
+    content: { alignItems: 'flex-start' },
+    body: { paddingTop: space.sm },
+  });

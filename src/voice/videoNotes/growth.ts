@@ -1,0 +1,55 @@
+/** A playing video note grows, and the conversation scrolls to where the whole circle fits. */
+import type { Rect, Size } from '@/ui/sheet/menuGeometry';
+
+/** The free band of the window, from the header's bottom edge to the composer's top one. */
+export interface GrowBounds {
+  headerBottom: number;
+  composerTop: number;
+}
+
+/** Between the grown circle and what is around it. */
+export const GROW_MARGIN = 12;
+
+export const grownDiameter = (
+  window: Pick<Size, 'width'>,
+  { headerBottom, composerTop }: GrowBounds,
+  ratio: number,
+  cap: number,
+  margin: number,
+) => {
+  const freeWidth = window.width - 2 * margin;
+  const freeHeight = composerTop - headerBottom - 2 * margin;
+  return Math.max(0, Math.min(window.width * ratio, cap, freeHeight, freeWidth));
+};
+
+interface Growth {
+  row: Pick<Rect, 'y' | 'height'>;
+  bounds: GrowBounds;
+  isLastRow: boolean;
+  scrollOffset: number;
+  margin: number;
+  grown: number;
+}
+
+/** How far the list has to go, away from the newest message; absent when it stays. */
+export const growScroll = ({
+  row,
+  bounds: { headerBottom, composerTop },
+  isLastRow,
+  scrollOffset,
+  margin,
+  grown,
+}: Growth): { plan: 'A' | 'B' | 'C'; scrollDelta?: number } => {
+  if (row.y + row.height > composerTop) return { plan: 'C', scrollDelta: -scrollOffset };
+  if (isLastRow) return { plan: 'B' };
+
+  const half = grown / 2;
+  const middle = (headerBottom + composerTop) / 2;
+  const centre = Math.max(
+    headerBottom + margin + half,
+    Math.min(middle, composerTop - margin - half),
+  );
+  // The row keeps its bottom edge, so its centre goes up while it grows.
+  const rise = (grown - row.height) / 2;
+  return { plan: 'A', scrollDelta: centre - (row.y + row.height / 2) + rise };
+};

@@ -1,0 +1,117 @@
+// What a key costs while a long text is written in a long chat, beside a bare text field on the same page.
+import { execFileSync } from 'node:child_process';
+
+import type { Page } from 'playwright-core';
+
+import { startApp, type App } from '../browser/browser';
+import { printTable, report } from './table';
+
+const ME = 1;
+const FRIEND = 2;
+const MESSAGES = 10_000;
+const SLOWDOWN = 4;
+const ROUNDS = 5;
+const KEYS = 36;
+const SENTENCE = 'Встречаемся у входа, билеты у меня. ';
+/** 4,000 characters, less half of what is typed. */
+const TEXT = SENTENCE.repeat(120).slice(0, 4000 - (ROUNDS * KEYS) / 2);
+
+let app: App;
+let page: Page;
+
+/** As wide as the composer's and with its letters, so that the browser has the same lines to lay out. */
+const addBareField = () => {
+  const field = document.createElement('textarea');
+  const model = document.querySelector('[id^="zl-composer-input"]')!;
+  const { font, lineHeight, width } = getComputedStyle(model);
+  Object.assign(field.style, { font, lineHeight, width, height: '100px' });
+  Object.assign(field.style, { position: 'fixed', top: '100px', left: '0' });
+  field.ariaLabel = 'Простое поле';
+  document.body.append(field);
+};
+
+/** React tells its developer tools each time that it has drawn something; this listens in their place. */
+const countDrawings = () => {
+  const nothing = () => {};
+  const counted = { drawings: 0 };
+  Object.assign(window, {
+    counted,
+    __REACT_DEVTOOLS_GLOBAL_HOOK__: {
+      supportsFiber: true,
+      inject: () => 1,
+      onCommitFiberRoot: () => (counted.drawings += 1),
+      onCommitFiberUnmount: nothing,
+      onPostCommitFiberRoot: nothing,
+    },
+  });
+};
+
+const drawings = () =>
+  page.evaluate(() => (window as unknown as { counted: { drawings: number } }).counted.drawings);
+
+beforeAll(async () => {
+  execFileSync('script/page', { stdio: 'inherit' });
+  app = await startApp();
+  const session = { name: 'secure:auth_jwt', value: app.server.tokenFor(ME) };
+  const origins = [{ origin: app.server.url, localStorage: [session] }];
+  page = await app.open(`/chat/user/${FRIEND}`, { storageState: { cookies: [], origins } });
+  await page.addInitScript(countDrawings);
+  await page.reload();
+  const composer = page.getByRole('textbox', { name: 'Сообщение' });
+  await composer.waitFor();
+  await page.waitForTimeout(2000);
+  // Once opened, a chat collects its messages in the background, which is quicker than drawing them.
+  await page.getByRole('button', { name: 'Назад', exact: true }).click();
+  for (let i = 1; i <= MESSAGES; i++) {
+    app.server.say(FRIEND, { chatId: ME, chatType: 'user' }, `Сообщение ${i}`);
+    if (i % 100 === 0) await page.waitForTimeout(20);
+  }
+  const last = page.getByText(`Сообщение ${MESSAGES}`).first();
+  await last.waitFor({ timeout: 200_000 });
+  await last.click();
+  await composer.waitFor();
+  await page.evaluate(addBareField);
+  expect(await drawings(), 'the count works').toBeGreaterThan(0);
+}, 300_000);
+
+afterAll(async () => {
+  await app.close();
+  printTable();
+});
+
+test('a key in a text of 4,000 characters, in a chat of 10,000 messages', async () => {
+  const cdp = await page.context().newCDPSession(page);
+  await cdp.send('Performance.enable');
+  /** Seconds for which the page was busy. */
+  const busyTime = async () => {
+    const { metrics } = await cdp.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value;
+  };
+  const fields = ['Простое поле', 'Сообщение'].map((name) =>
+    page.getByRole('textbox', { name, exact: true }),
+  );
+  for (const field of fields) await field.fill(TEXT);
+  await page.waitForTimeout(3000);
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+
+  // They take turns, and the calmest round counts.
+  const best = fields.map(() => Infinity);
+  let mostDrawings = 0;
+  for (let round = 0; round < ROUNDS; round++) {
+    for (const [i, field] of fields.entries()) {
+      await field.press('End');
+      await page.waitForTimeout(2500);
+      const drawn = await drawings();
+      const start = await busyTime();
+      await page.keyboard.type('а'.repeat(KEYS), { delay: 50 });
+      best[i] = Math.min(best[i], ((await busyTime()) - start) / KEYS);
+      mostDrawings = Math.max(mostDrawings, (await drawings()) - drawn);
+    }
+  }
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  const [bare, composer] = best;
+  report(`drawings while ${KEYS} keys are pressed`, mostDrawings, 'drawings', KEYS / 4);
+  report('a key in a bare text field', bare * 1000, 'ms');
+  report('a key in the composer', composer * 1000, 'ms');
+  report('the composer beside the bare field', composer / bare, 'times', 2);
+});

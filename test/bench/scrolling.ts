@@ -1,0 +1,108 @@
+import type { CDPSession, Page } from 'playwright-core';
+
+import { report } from './table';
+
+const SLOWDOWN = 4;
+/** px a second. */
+const SPEED = 4000;
+const DRAG = 500;
+const FRAMES = 'disabled-by-default-devtools.timeline.frame';
+
+interface TraceEvent {
+  name: string;
+  args: { hasPartialUpdate?: boolean };
+}
+
+interface Scrolled {
+  /** How far the wheel or the finger goes, one after the other. */
+  distances: readonly number[];
+  by?: 'wheel' | 'finger';
+  /** What a row looks like, and where on the screen one has to be. */
+  row: string;
+  rowsAt: number[];
+}
+
+/** Adds up how long a part of the list was empty because its rows weren't drawn yet. */
+const watchForGaps = ({ row, rowsAt }: Pick<Scrolled, 'row' | 'rowsAt'>) => {
+  const sums = { all: 0, empty: 0 };
+  let last = performance.now();
+  const look = () => {
+    const now = performance.now();
+    sums.all += now - last;
+    if (!rowsAt.every((y) => document.elementFromPoint(200, y)?.closest(row))) {
+      sums.empty += now - last;
+    }
+    last = now;
+    requestAnimationFrame(look);
+  };
+  requestAnimationFrame(look);
+  Object.assign(window, { gaps: sums });
+};
+
+/** Runs something with the processor slowed down. */
+export const slowedDown = async <Result>(page: Page, run: () => Promise<Result>) => {
+  const cdp = await page.context().newCDPSession(page);
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  const result = await run();
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  return result;
+};
+
+const turnWheel = (cdp: CDPSession, yDistance: number) =>
+  cdp.send('Input.synthesizeScrollGesture', {
+    x: 200,
+    y: 500,
+    yDistance,
+    speed: SPEED,
+    gestureSourceType: 'mouse',
+  });
+
+/** One drag after the other, since a finger has no more than the screen. */
+const drag = async (cdp: CDPSession, distance: number) => {
+  const way = Math.sign(distance) * DRAG;
+  for (let left = Math.abs(distance); left > 0; left -= DRAG) {
+    const touch = (type: 'touchStart' | 'touchMove', share: number) => {
+      const y = 500 + way * (share - 0.5);
+      return cdp.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: 200, y }] });
+    };
+    const start = performance.now();
+    const moves = [touch('touchStart', 0)];
+    for (let share = 0; share < 1;) {
+      await new Promise((resolve) => setTimeout(resolve, 16));
+      share = Math.min(1, ((performance.now() - start) * SPEED) / 1000 / DRAG);
+      moves.push(touch('touchMove', share));
+    }
+    await Promise.all(moves);
+    await cdp.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  }
+};
+
+/** Scrolls on a slow processor, and reports what was dropped and what stayed empty. */
+export const measureScrolling = async (
+  page: Page,
+  what: string,
+  { distances, by = 'wheel', ...rows }: Scrolled,
+) => {
+  const cdp = await page.context().newCDPSession(page);
+  const browser = page.context().browser()!;
+  const move = by === 'wheel' ? turnWheel : drag;
+  const { trace, gaps } = await slowedDown(page, async () => {
+    await page.evaluate(watchForGaps, rows);
+    await browser.startTracing(page, { categories: [FRAMES] });
+    for (const distance of distances) await move(cdp, distance);
+    const trace = JSON.parse((await browser.stopTracing()).toString());
+    const gaps = await page.evaluate(
+      () => (window as unknown as { gaps: { all: number; empty: number } }).gaps,
+    );
+    return { trace, gaps };
+  });
+
+  const events: TraceEvent[] = trace.traceEvents;
+  const frames = events.filter(({ name }) => name === 'BeginFrame').length;
+  // A partial one showed the list further on, with something else on the page a frame late.
+  const dropped = events.filter(
+    ({ name, args }) => name === 'DroppedFrame' && !args.hasPartialUpdate,
+  ).length;
+  report(`${what}: dropped frames`, dropped, `of ${frames}`);
+  report(`${what}: part of the list empty`, (100 * gaps.empty) / gaps.all, '% of the time');
+};
