@@ -27,6 +27,8 @@ import { useChatText } from './text/useChatText';
 import type { ComposerHandle, ComposerSend } from './types';
 import { useRecentEmoji } from './useRecentEmoji';
 
+const DOUBLE_PRESS_MS = 300;
+
 export interface ComposerProps {
   ref?: Ref<ComposerHandle>;
   /** The chat whose draft and staged media it holds; none while a message is edited. */
@@ -94,6 +96,9 @@ export function Composer(props: ComposerProps) {
   useEffect(() => (panel ? onHardwareBack(() => setPanel(null)) : undefined), [panel]);
 
   const toggleEmoji = () => {
+    const { text, changedAt } = editor.get();
+    // After a send the button comes to lie where the send button was: that was a double press.
+    if (!text && Date.now() - changedAt < DOUBLE_PRESS_MS) return;
     if (panel !== 'emoji') dismissKeyboard();
     setPanel(panel === 'emoji' ? null : 'emoji');
   };

@@ -12,7 +12,6 @@ import { unblockUser } from '@/chats/member/requests';
 import { selectCanSend, selectChatMember } from '@/chats/member/selectors';
 import { sendMessage } from '@/messages/outbox/sendMessage';
 import { selectLoadedChat } from '@/messages/selectors';
-import { whenShown } from '@/platform/whenShown';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { BAND_BLUR, FrostedSurface, useKeyboardSafeSheet } from '@/ui';

@@ -51,5 +51,6 @@ export function KeyboardArea({ children }: { children: ReactNode }) {
 
 const styles = StyleSheet.create({
   window: { flex: 1, overflow: 'hidden' },
-  fill: { flex: 1 },
+  // What has no room on a phone on its side goes under the header, not off the lower edge.
+  fill: { flex: 1, justifyContent: 'flex-end' },
 });

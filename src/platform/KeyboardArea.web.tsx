@@ -6,4 +6,7 @@ export function KeyboardArea({ children }: { children: ReactNode }) {
   return <View style={styles.fill}>{children}</View>;
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({
+  // What has no room in a low window goes under the header, not off the lower edge.
+  fill: { flex: 1, justifyContent: 'flex-end' },
+});

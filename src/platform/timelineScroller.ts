@@ -4,40 +4,59 @@ export interface Scroller extends HTMLElement {
   getInnerViewNode(): HTMLElement;
 }
 
+interface Place {
+  child: HTMLElement;
+  top: number;
+  scrollTop: number;
+}
+
 /** Keeps the first child that can be seen where it is while others before it come, go or change their height. */
 export class HeldPlace {
   private scroller!: Scroller;
-  private held: { child: HTMLElement; top: number } | null = null;
+  private held: Place | null = null;
   /** Children before this one are never held; null holds nothing. */
   private firstHeld: number | null = null;
 
   /** Returns how to end it. */
   watch(scroller: Scroller) {
     this.scroller = scroller;
-    const remember = () => this.remember();
+    const restore = () => this.restore(this.firstHeld);
     // A row may change its height by itself.
-    const observer = new ResizeObserver(() => this.restore(this.firstHeld));
+    const observer = new ResizeObserver(restore);
     observer.observe(scroller.getInnerViewNode());
-    scroller.addEventListener('scroll', remember, { passive: true });
+    scroller.addEventListener('scroll', restore, { passive: true });
     return () => {
       observer.disconnect();
-      scroller.removeEventListener('scroll', remember);
+      scroller.removeEventListener('scroll', restore);
     };
   }
 
   restore(firstHeld: number | null) {
-    const { held } = this;
+    const { held, scroller } = this;
     this.firstHeld = firstHeld;
-    // Another screen covers this one, and nothing has a place.
-    if (!this.scroller.clientHeight) return;
-    const way = held?.child.isConnected ? held.child.offsetTop - held.top : 0;
-    if (way && firstHeld !== null) this.scroller.scrollTop += way;
+    if (!scroller.clientHeight) {
+      // Another screen covers this one, and nothing has a place. Who was at the newest end will see what comes.
+      if (held && held.scrollTop <= 0) this.held = null;
+      return;
+    }
+    if (held?.child.isConnected && firstHeld !== null) {
+      const way = held.child.offsetTop - held.top;
+      if (way) scroller.scrollTop = this.scrollTopBefore(held) + way;
+    }
     this.remember();
+  }
+
+  /** The browser has already moved a list that became too short for its place. */
+  private scrollTopBefore(held: Place) {
+    const { scrollTop, scrollHeight, clientHeight } = this.scroller;
+    const end = scrollHeight - clientHeight;
+    return held.scrollTop > end && scrollTop > end - 1 ? held.scrollTop : scrollTop;
   }
 
   private remember() {
     const child = this.firstHeld === null ? undefined : this.firstVisible(this.firstHeld);
-    this.held = child ? { child, top: child.offsetTop } : null;
+    const { scrollTop } = this.scroller;
+    this.held = child ? { child, top: child.offsetTop, scrollTop } : null;
   }
 
   private firstVisible(from: number) {

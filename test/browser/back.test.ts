@@ -10,12 +10,6 @@ let app: App;
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
 
-const openAs = (user: number, path: string, options = {}) => {
-  const session = [{ name: 'secure:auth_jwt', value: app.server.tokenFor(user) }];
-  const origins = [{ origin: app.server.url, localStorage: session }];
-  return app.open(path, { storageState: { cookies: [], origins }, ...options });
-};
-
 const chats = (page: Page) => page.getByPlaceholder('Поиск чатов, каналов и людей');
 
 /** The window was empty before the app came. */
@@ -38,7 +32,7 @@ test('nobody comes back to sign-in after signing in, nor to the chats after sign
   await chats(page).waitFor();
   await leavesTheApp(page);
 
-  const other = await openAs(MAXIM, '/');
+  const other = await app.openAs(MAXIM, '/');
   await other.getByRole('tab', { name: 'Настройки' }).click();
   await other.getByRole('button', { name: 'Выйти' }).click();
   await other.getByText('Ваш номер телефона').waitFor();
@@ -46,7 +40,7 @@ test('nobody comes back to sign-in after signing in, nor to the chats after sign
 });
 
 test('a banner opens its chat over the notice of a dead link, and back leads to the chats', async () => {
-  const page = await openAs(ANYA, '/u/nobody_here');
+  const page = await app.openAs(ANYA, '/u/nobody_here');
   await page.getByText('Здесь никого нет').waitFor();
   await pressBanner(page, 'Ты где?');
   await page.waitForURL(/\/chat\/user\/2/);
@@ -56,7 +50,7 @@ test('a banner opens its chat over the notice of a dead link, and back leads to 
 });
 
 test('beside the tabs a banner opens its chat in the pane', async () => {
-  const page = await openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
   await page.getByRole('tab', { name: 'Настройки' }).click();
   await pressBanner(page, 'Ты дома?');
   await page.getByText('Выберите чат').waitFor({ state: 'detached' });
@@ -64,7 +58,7 @@ test('beside the tabs a banner opens its chat in the pane', async () => {
 });
 
 test('the list stands where it was left', async () => {
-  const page = await openAs(ANYA, '/');
+  const page = await app.openAs(ANYA, '/');
   const chat = page.getByText('Елена Верескова').first();
   await chat.hover();
   const top = async () => (await chat.boundingBox())!.y;

@@ -12,6 +12,8 @@ export interface App {
   server: LocalServer;
   /** Opens the app in a window of its own, as a new visitor; fails the test on an error in the console. */
   open(path?: string, options?: BrowserContextOptions): Promise<Page>;
+  /** The same for somebody who is signed in. */
+  openAs(userId: number, path?: string, options?: BrowserContextOptions): Promise<Page>;
   close(): Promise<void>;
 }
 
@@ -24,7 +26,7 @@ export const startApp = async (): Promise<App> => {
   const browser: Browser = await chromium.launch({ executablePath });
   const troubles: string[] = [];
 
-  return {
+  const app: App = {
     server,
     async open(path = '/', options = {}) {
       const context = await browser.newContext({ viewport: PHONE, locale: 'ru-RU', ...options });
@@ -37,6 +39,11 @@ export const startApp = async (): Promise<App> => {
       await page.goto(server.url + path);
       return page;
     },
+    openAs(userId, path, options) {
+      const session = { name: 'secure:auth_jwt', value: server.tokenFor(userId) };
+      const origins = [{ origin: server.url, localStorage: [session] }];
+      return app.open(path, { storageState: { cookies: [], origins }, ...options });
+    },
     async close() {
       await browser.close();
       await server.close();
@@ -44,4 +51,5 @@ export const startApp = async (): Promise<App> => {
       expect(server.complaints, 'malformed requests').toEqual([]);
     },
   };
+  return app;
 };

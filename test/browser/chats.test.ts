@@ -14,15 +14,11 @@ beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
 afterEach(() => app.server.faults.clear());
 
-const openAs = (user: number, options = {}) => {
-  const { url } = app.server;
-  const session = { name: 'secure:auth_jwt', value: app.server.tokenFor(user) };
-  const origins = [{ origin: url, localStorage: [session] }];
-  return app.open('/', { storageState: { cookies: [], origins }, ...options });
-};
-
 const row = (page: Page, title: string) =>
-  page.getByRole('button').filter({ has: page.getByText(title, { exact: true }) });
+  page
+    .getByRole('button')
+    .filter({ has: page.getByText(title, { exact: true }) })
+    .first();
 
 const firstRow = (page: Page) =>
   page
@@ -40,7 +36,7 @@ const write = (from: number, to: number, text: string) =>
   app.server.say(from, { chatId: to, chatType: 'user' }, text);
 
 test('a new message moves its chat up, counts, and shows a banner that opens the chat', async () => {
-  const page = await openAs(ANYA);
+  const page = await app.openAs(ANYA);
   await row(page, 'Елена Верескова').waitFor();
   write(ELENA, ANYA, 'Ты где?');
   await expect.poll(() => firstRow(page).textContent()).toMatch(/Елена Верескова.*Ты где\?.*3/);
@@ -56,7 +52,7 @@ test('a new message moves its chat up, counts, and shows a banner that opens the
 });
 
 test('a long press and a swipe pin, mute and delete chats', async () => {
-  const page = await openAs(MAXIM);
+  const page = await app.openAs(MAXIM);
   const anya = row(page, 'Аня Верескова');
   await anya.click({ delay: 700 });
   await press(page, 'Закрепить');
@@ -77,7 +73,7 @@ test('a long press and a swipe pin, mute and delete chats', async () => {
 });
 
 test('a search finds chats, channels, people and bots', async () => {
-  const page = await openAs(ELENA);
+  const page = await app.openAs(ELENA);
   const search = page.getByRole('searchbox');
   await search.fill('п');
   await page.getByText('Чаты', { exact: true }).last().waitFor();
@@ -89,7 +85,7 @@ test('a search finds chats, channels, people and bots', async () => {
 });
 
 test('what is open stays open when the window changes its width', async () => {
-  const page = await openAs(ANYA, { viewport: TABLET, screen: TABLET });
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
   await page.getByText('Выберите чат').waitFor();
   await row(page, 'Елена Верескова').click();
   await page.getByText('Выберите чат').waitFor({ state: 'detached' });
@@ -109,7 +105,7 @@ test('what is open stays open when the window changes its width', async () => {
 });
 
 test('without a connection the stored chats are there, and the screen says why they stand still', async () => {
-  const page = await openAs(ANYA);
+  const page = await app.openAs(ANYA);
   const notice = page.getByText('Нет связи — подключаемся…');
   await page.waitForFunction(() => !!localStorage.getItem('chatcache:1:1:index'));
 
@@ -127,7 +123,7 @@ test('without a connection the stored chats are there, and the screen says why t
 });
 
 test('the list keeps its place for those who read further down', async () => {
-  const page = await openAs(ANYA, { viewport: { width: 412, height: 500 } });
+  const page = await app.openAs(ANYA, '/', { viewport: { width: 412, height: 500 } });
   const placeOf = async (title: string) => (await row(page, title).boundingBox())!.y;
   await row(page, 'Тимур Валеев').evaluate((element) => element.scrollIntoView());
   const place = await placeOf('Избранное');
@@ -143,7 +139,7 @@ test('the list keeps its place for those who read further down', async () => {
 });
 
 test('a press opens the chat that it began on, whatever moves meanwhile', async () => {
-  const page = await openAs(ANYA);
+  const page = await app.openAs(ANYA);
   await row(page, 'Тихие маршруты').hover();
   await page.mouse.down();
   write(ELENA, ANYA, 'Подвиньтесь');

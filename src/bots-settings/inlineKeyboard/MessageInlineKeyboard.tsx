@@ -79,12 +79,17 @@ function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonPro
         isDisabled && !isBusy && styles.waiting,
       ]}
     >
-      {isBusy ? (
-        <ActivityIndicator size="small" color={color.accent} />
-      ) : (
-        <Text weight="medium" color="accent" numberOfLines={2} style={styles.label}>
-          {text}
-        </Text>
+      {/* It keeps its room, or the messages above would move. */}
+      <Text
+        weight="medium"
+        color="accent"
+        numberOfLines={2}
+        style={[styles.label, isBusy && styles.hidden]}
+      >
+        {text}
+      </Text>
+      {isBusy && (
+        <ActivityIndicator size="small" color={color.accent} style={StyleSheet.absoluteFill} />
       )}
     </Pressable>
   );
@@ -112,4 +117,5 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     pressed: { backgroundColor: color.accentSoft },
     waiting: { opacity: 0.5 },
     label: { textAlign: 'center' },
+    hidden: { opacity: 0 },
   });

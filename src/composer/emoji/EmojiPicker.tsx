@@ -66,7 +66,7 @@ export function EmojiPicker({ recents, onSelect }: EmojiPickerProps) {
             onPress={() => onSelect(emoji)}
             style={({ pressed }) => [styles.cell, pressed && styles.active]}
           >
-            <Text size={24} allowFontScaling={false}>
+            <Text allowFontScaling={false} style={styles.emoji}>
               {emoji}
             </Text>
           </Pressable>
@@ -132,8 +132,9 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       alignItems: 'center',
       justifyContent: 'center',
     },
-    // Larger ones wouldn't fit side by side.
+    // Larger ones wouldn't fit side by side, whatever the size of the texts.
     glyph: { fontSize: 20 },
+    emoji: { fontSize: 24 },
     grid: {
       width: '100%',
       maxWidth: COLUMNS * CELL,

@@ -63,6 +63,8 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       position: 'absolute',
       bottom: '100%',
       left: 0,
+      width: '100%',
+      maxWidth: 340,
       flexDirection: 'row',
       marginBottom: space.sm,
       paddingHorizontal: space.xs,
@@ -73,7 +75,8 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       boxShadow: '0 4px 16px rgba(0,0,0,0.12)',
     },
     button: {
-      minWidth: 36,
+      flexGrow: 1,
+      minWidth: 26,
       height: 40,
       alignItems: 'center',
       justifyContent: 'center',

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+
+import { whenShown } from '@/platform/whenShown';
 
 const GROW_MS = 120;
 
@@ -8,9 +10,9 @@ const GROW_MS = 120;
 export function SmoothHeight({ children }: { children: ReactNode }) {
   /** 0 until the content has been measured: until then it is as high as it likes. */
   const height = useSharedValue(0);
-  const follow = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+  const follow = whenShown((layout) => {
     height.set(height.get() ? withTiming(layout.height, { duration: GROW_MS }) : layout.height);
-  };
+  });
   const box = useAnimatedStyle(() => (height.get() ? { height: height.get() } : {}));
   const content = useAnimatedStyle(() => ({ position: height.get() ? 'absolute' : 'relative' }));
   return (

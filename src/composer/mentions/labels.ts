@@ -1,4 +1,4 @@
-import type { MentionSuggestion } from '../markup/suggestions';
+import type { MentionSuggestion } from './suggestions';
 
 export const handleOf = (suggestion: MentionSuggestion) =>
   suggestion.type === 'member' ? suggestion.handle : suggestion.hit.handle;

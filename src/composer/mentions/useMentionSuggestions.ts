@@ -7,7 +7,7 @@ import { createAppSelector } from '@/store/createAppSelector';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 
-import { buildMentionSuggestions } from '../markup/suggestions';
+import { buildMentionSuggestions } from './suggestions';
 
 const SEARCH_DELAY_MS = 250;
 const NO_HITS: HandleHit[] = [];

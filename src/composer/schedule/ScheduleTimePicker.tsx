@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { scheduleErrorText } from '@/messages/scheduled/rules';
 import { Pressable } from '@/platform/Pressable';
@@ -34,7 +34,10 @@ export function ScheduleTimePicker({
   onCancel,
 }: ScheduleTimePickerProps) {
   const styles = useThemedStyles(createStyles);
-  const { days, presets, choice, choose, ...time } = useSendTime(initial);
+  const { width, height } = useWindowDimensions();
+  /** A phone on its side has room for the wheels only beside the rest. */
+  const isLow = height < 500 && width > height;
+  const time = useSendTime(initial);
   const confirm = () => {
     const scheduleDate = time.confirm();
     if (scheduleDate) onConfirm(scheduleDate);
@@ -42,79 +45,99 @@ export function ScheduleTimePicker({
 
   return (
     <View style={styles.panel}>
-      <View style={styles.header}>
-        <View style={styles.side}>
-          <Pressable
-            role="button"
-            accessibilityLabel="Отмена"
-            hitSlop={8}
-            onPress={onCancel}
-            style={({ pressed }) => pressed && styles.pressed}
-          >
-            <Text color="accent">Отмена</Text>
-          </Pressable>
+      <View style={styles.column}>
+        <View style={styles.header}>
+          <View style={styles.side}>
+            <Pressable
+              role="button"
+              accessibilityLabel="Отмена"
+              hitSlop={8}
+              onPress={onCancel}
+              style={({ pressed }) => pressed && styles.pressed}
+            >
+              <Text color="accent">Отмена</Text>
+            </Pressable>
+          </View>
+          <Text weight="semibold" numberOfLines={1} style={styles.title}>
+            {title}
+          </Text>
+          <View style={styles.side} />
         </View>
-        <Text weight="semibold" numberOfLines={1} style={styles.title}>
-          {title}
-        </Text>
-        <View style={styles.side} />
+        <ScrollView
+          horizontal
+          keyboardShouldPersistTaps="always"
+          showsHorizontalScrollIndicator={false}
+          style={styles.strip}
+          contentContainerStyle={styles.presets}
+        >
+          {time.presets.map(({ label, scheduleDate }) => (
+            <Pressable
+              key={label}
+              role="button"
+              accessibilityLabel={label}
+              onPress={() => time.choosePreset(scheduleDate)}
+              style={({ pressed }) => [styles.preset, pressed && styles.pressed]}
+            >
+              <Text variant="preview">{label}</Text>
+            </Pressable>
+          ))}
+        </ScrollView>
+        {!isLow && <Wheels time={time} />}
+        {time.error && (
+          <Text variant="caption" color="danger" role="alert" style={styles.error}>
+            {scheduleErrorText(time.error)}
+          </Text>
+        )}
+        <Button label={`${confirmLabel} · ${time.label}`} onPress={confirm} />
       </View>
-      <ScrollView
-        horizontal
-        keyboardShouldPersistTaps="always"
-        showsHorizontalScrollIndicator={false}
-        style={styles.strip}
-        contentContainerStyle={styles.presets}
-      >
-        {presets.map(({ label, scheduleDate }) => (
-          <Pressable
-            key={label}
-            role="button"
-            accessibilityLabel={label}
-            onPress={() => time.choosePreset(scheduleDate)}
-            style={({ pressed }) => [styles.preset, pressed && styles.pressed]}
-          >
-            <Text variant="preview">{label}</Text>
-          </Pressable>
-        ))}
-      </ScrollView>
-      <View style={styles.wheels}>
-        <View style={styles.band} />
-        <WheelColumn
-          labels={days.map(({ label }) => label)}
-          index={choice.day}
-          onIndexChange={(day) => choose({ day })}
-          accessibilityLabel="День отправки"
-          flex={2}
-        />
-        <WheelColumn
-          labels={HOURS}
-          index={choice.hour}
-          onIndexChange={(hour) => choose({ hour })}
-          accessibilityLabel="Час отправки"
-          flex={1}
-        />
-        <WheelColumn
-          labels={MINUTES}
-          index={choice.minute}
-          onIndexChange={(minute) => choose({ minute })}
-          accessibilityLabel="Минута отправки"
-          flex={1}
-        />
-      </View>
-      {time.error && (
-        <Text variant="caption" color="danger" role="alert" style={styles.error}>
-          {scheduleErrorText(time.error)}
-        </Text>
+      {isLow && (
+        <View style={styles.beside}>
+          <Wheels time={time} />
+        </View>
       )}
-      <Button label={`${confirmLabel} · ${time.label}`} onPress={confirm} />
+    </View>
+  );
+}
+
+function Wheels({ time: { days, choice, choose } }: { time: ReturnType<typeof useSendTime> }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.wheels}>
+      <View style={styles.band} />
+      <WheelColumn
+        labels={days.map(({ label }) => label)}
+        index={choice.day}
+        onIndexChange={(day) => choose({ day })}
+        accessibilityLabel="День отправки"
+        flex={2}
+      />
+      <WheelColumn
+        labels={HOURS}
+        index={choice.hour}
+        onIndexChange={(hour) => choose({ hour })}
+        accessibilityLabel="Час отправки"
+        flex={1}
+      />
+      <WheelColumn
+        labels={MINUTES}
+        index={choice.minute}
+        onIndexChange={(minute) => choose({ minute })}
+        accessibilityLabel="Минута отправки"
+        flex={1}
+      />
     </View>
   );
 }
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
-    panel: { gap: space.md, paddingHorizontal: space.lg, paddingVertical: space.md },
+    panel: {
+      flexDirection: 'row',
+      gap: 2 * space.lg,
+      paddingHorizontal: space.lg,
+      paddingVertical: space.md,
+    },
+    column: { flex: 1, justifyContent: 'space-between', gap: space.md },
     header: { flexDirection: 'row', alignItems: 'center', gap: space.sm, minHeight: 28 },
     // Both sides are equally wide, which keeps the title in the middle.
     side: { flex: 1, minWidth: 56, alignItems: 'flex-start' },
@@ -130,6 +153,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       borderRadius: radius.full,
       backgroundColor: color.chip,
     },
+    beside: { flex: 1 },
     wheels: { flexDirection: 'row' },
     band: {
       position: 'absolute',

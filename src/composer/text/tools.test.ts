@@ -1,4 +1,4 @@
-import type { MentionSuggestion } from '../markup/suggestions';
+import type { MentionSuggestion } from '../mentions/suggestions';
 import { createEditor } from './editor';
 import { formatSelection, insertMention, insertText } from './tools';
 

@@ -37,10 +37,10 @@ export const useMenus = ({ contentOf, deleteMessages, views }: MenuTools) => {
   const [activeId, setActiveId] = useState<number | null>(null);
   const [focusMenu, setFocusMenu] = useState<FocusMenu | null>(null);
 
-  const rest = () => setActiveId(null);
+  const deactivate = () => setActiveId(null);
   const close = () => {
     setFocusMenu(null);
-    rest();
+    deactivate();
   };
   const setConfirming = (isConfirming: boolean) =>
     setFocusMenu((menu) => menu && { ...menu, isConfirming });
@@ -77,8 +77,8 @@ export const useMenus = ({ contentOf, deleteMessages, views }: MenuTools) => {
     buttons: readonly ActionSheetButton[],
     reactions?: SheetReactions,
   ) => {
-    show(title, undefined, [...buttons, CANCEL], undefined, reactions, rest);
-    // After it: the sheet that was there before ends with `rest`.
+    show(title, undefined, [...buttons, CANCEL], undefined, reactions, deactivate);
+    // After it: the sheet that was there before ends with `deactivate`.
     setActiveId(message.id);
   };
   const askToDelete = (message: Message) => {

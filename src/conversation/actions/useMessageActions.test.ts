@@ -148,7 +148,7 @@ test('selected messages are forwarded in the order of choice, and copied in that
   expect(show).toHaveBeenCalledWith('Не удалось скопировать', 'Нет доступа к буферу обмена.');
 });
 
-test('selected messages stay marked until the last one has gone', async () => {
+test('selected messages stay marked until they have gone', async () => {
   const { result, run } = await open();
   const ids = ['Раз', 'Два'].map((text) => said(text).id);
   for (const id of ids) await run(({ rowActions }) => rowActions.onToggleSelect(id));
@@ -158,8 +158,16 @@ test('selected messages stay marked until the last one has gone', async () => {
 
   await run(() => dissolving[1]());
   await vi.waitFor(() => expect(deleted()).toEqual([ids[1]]));
-  expect(result.current.selectedIds).toEqual(ids);
+  expect(result.current.selectedIds).toContain(ids[0]);
   await run(() => dissolving[0]());
   await vi.waitFor(() => expect(deleted()).toEqual([ids[1], ids[0]]));
   expect(result.current.selectedIds).toEqual([]);
+});
+
+test('a selected message that somebody deletes is no longer selected', async () => {
+  const { result, run } = await open();
+  const [gone, left] = ['Раз', 'Два'].map((text) => said(text).id);
+  for (const id of [gone, left]) await run(({ rowActions }) => rowActions.onToggleSelect(id));
+  await run(() => app.dispatch(messagesActions.deleted({ chatKey: 'user:2', messageId: gone })));
+  expect(result.current.selectedIds).toEqual([left]);
 });

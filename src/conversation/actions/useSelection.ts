@@ -1,10 +1,11 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
+import { shallowEqual } from 'react-redux';
 
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
-import { useAppStore } from '@/store/hooks';
+import { useAppSelector, useAppStore } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
@@ -32,9 +33,14 @@ export const selectedMessages = (state: RootState, chat: ChatRef, ids: readonly 
 export const useSelection = (chat: ChatRef, { copyMessages, deleteMessages }: SelectionTools) => {
   const store = useAppStore();
   const show = useKeyboardSafeSheet();
-  const [selectedIds, setSelectedIds] = useState<readonly number[]>([]);
+  const [chosenIds, setChosenIds] = useState<readonly number[]>([]);
+  // Others may delete a message while it is selected.
+  const selectedIds = useAppSelector(
+    (state) => selectedMessages(state, chat, chosenIds).map(({ id }) => id),
+    shallowEqual,
+  );
 
-  const clear = () => setSelectedIds([]);
+  const clear = () => setChosenIds([]);
   const messages = () => selectedMessages(store.getState(), chat, selectedIds);
   const removeAll = async () => {
     await deleteMessages(messages().map(({ id }) => id));
@@ -65,9 +71,9 @@ export const useSelection = (chat: ChatRef, { copyMessages, deleteMessages }: Se
   return {
     selectedIds,
     selection,
-    start: (id: number) => setSelectedIds([id]),
+    start: (id: number) => setChosenIds([id]),
     toggle: (id: number) =>
-      setSelectedIds((ids) =>
+      setChosenIds((ids) =>
         ids.includes(id) ? ids.filter((selected) => selected !== id) : [...ids, id],
       ),
   };

@@ -34,7 +34,7 @@ export function ActiveCallBar({ call: { media, people }, onJoin }: ActiveCallBar
           Идёт звонок
         </Text>
         <Faces people={people} />
-        <Text variant="caption" weight="bold" color="callAccept" numberOfLines={1}>
+        <Text variant="caption" weight="bold" color="callAccept" numberOfLines={1} style={row.join}>
           Присоединиться
         </Text>
       </Pressable>
@@ -66,12 +66,22 @@ function Faces({ people }: { people: CallPeer[] }) {
 const row = StyleSheet.create({
   body: { flex: 1, alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', gap: 8 },
   pressed: { opacity: 0.6 },
-  label: { flex: 1 },
+  label: { flexGrow: 1, flexShrink: 0 },
+  join: { flexShrink: 0 },
 });
 
 const createStyles = ({ color, radius }: ThemeTokens) =>
   StyleSheet.create({
-    faces: { flexDirection: 'row', paddingLeft: OVERLAP },
+    // Those that find no room wrap out of sight.
+    faces: {
+      flexShrink: 1,
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      justifyContent: 'flex-end',
+      height: FACE_SIZE + 2 * RING,
+      paddingLeft: OVERLAP,
+      overflow: 'hidden',
+    },
     face: {
       marginLeft: -OVERLAP,
       borderWidth: RING,

@@ -3,20 +3,10 @@ import { StyleSheet, View } from 'react-native';
 
 import { useTheme, useThemedStyles, type ThemeColorName, type ThemeTokens } from '@/ui/theme';
 
-interface BarFrameProps {
-  stripe?: ThemeColorName;
-  children: ReactNode;
-}
-
 /** One of the thin bars between the header and the messages. */
-export function BarFrame({ stripe, children }: BarFrameProps) {
+export function BarFrame({ children }: { children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
-  return (
-    <View style={styles.bar}>
-      {stripe && <Stripe color={stripe} />}
-      {children}
-    </View>
-  );
+  return <View style={styles.bar}>{children}</View>;
 }
 
 /** Stands beside what a bar is about. */

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { config } from '@/lib/config';
 import { MediaGrid, mediaAlbumWidth } from '@/media/grid/MediaGrid';
 import { useSingleMediaBox } from '@/media/grid/useSingleMediaBox';
 import { theme } from '@/ui/theme';
@@ -15,7 +16,12 @@ import type { BubbleProps } from './TextBubble';
 export function MediaBubble(props: BubbleProps) {
   const { content, form, openMenu } = props;
   const box = useSingleMediaBox(form.media, mediaWidth(props));
-  const width = box?.width ?? mediaAlbumWidth(form.media.length);
+  const hasWords = form.topSection || form.bottomSection;
+  const width = Math.max(
+    box?.width ?? mediaAlbumWidth(form.media.length),
+    // Nobody can read them under a picture as wide as a word.
+    hasWords ? config.mediaLayout.minWidth : 0,
+  );
   return (
     <BubbleFrame {...props} look="flush" width={width + 2 * StyleSheet.hairlineWidth}>
       {form.topSection && (
@@ -24,7 +30,12 @@ export function MediaBubble(props: BubbleProps) {
         </View>
       )}
       <View>
-        <MediaGrid flush items={form.media} singleBox={box} onLongPress={openMenu} />
+        <MediaGrid
+          flush
+          items={form.media}
+          singleBox={box && { ...box, width }}
+          onLongPress={openMenu}
+        />
         {form.overlayMeta && (
           <MetaPill {...props} edited={content.isEdited} style={styles.corner} />
         )}

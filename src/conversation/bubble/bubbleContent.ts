@@ -4,6 +4,7 @@ import {
   mediaAttachments,
   videoNoteAttachment,
 } from '@/messages/attachments';
+import { decodeEntities } from '@/messages/decodeEntities';
 import { forwardQuotes, type ForwardQuote } from '@/messages/forwards';
 import { attachmentLabel } from '@/messages/labels';
 import { activeReactions } from '@/messages/reactions/rules';
@@ -58,7 +59,7 @@ export const bubbleContent = (message: Message, chatKey?: ChatKey): BubbleConten
 
   const content = {
     text,
-    hasLink: message.noPreview !== true && firstLink(text) !== null,
+    hasLink: message.noPreview !== true && firstLink(decodeEntities(text)) !== null,
     isEdited: Boolean(message.updatedAt),
     hasReactions: activeReactions(message.reactions).length > 0,
     media: mediaAttachments(message),

@@ -1,6 +1,5 @@
 import type { DrawFrame } from '@/platform/GlCanvas';
 import { firstPixel } from '@/platform/viewSnapshot/pixels';
-
 import type { Rect } from '@/ui/sheet/menuGeometry';
 
 import type { DissolveJob } from './jobs';
@@ -32,7 +31,7 @@ export function reachOf({ rect, particles, scale }: DissolveJob): Rect {
 }
 
 /** `time` runs from 0 to 1. */
-export const canvasOpacity = (time: number) =>
+const canvasOpacity = (time: number) =>
   time < FADE_FROM ? 1 : Math.max(0, 1 - (time - FADE_FROM) / (1 - FADE_FROM));
 
 // Each particle is a point, and the graphics chip moves and turns it: a frame costs one number.

@@ -40,8 +40,7 @@ const SINK_MS = 100;
 /** A picture that takes longer appears in the open menu. */
 const PATIENCE_MS = 300;
 
-/** The question makes the card smaller: a second press on "Удалить" falls beside it. */
-const DOUBLE_PRESS_MS = 400;
+const DOUBLE_PRESS_MS = 300;
 
 /** What was chosen decides by itself whether the menu closes. */
 const host: ChoiceHost = { choose: (action) => action?.() };
@@ -80,7 +79,6 @@ export function MessageFocusOverlay(props: MessageFocusOverlayProps) {
   }));
   const scrolled = useSharedValue(0);
 
-  const contentKey = confirm ? 'question' : 'actions';
   const leave = confirm ? props.onCancelConfirm : props.onClose;
   const measureMenu = ({ nativeEvent }: LayoutChangeEvent) => {
     const { width, height } = nativeEvent.layout;
@@ -94,7 +92,12 @@ export function MessageFocusOverlay(props: MessageFocusOverlayProps) {
       <Animated.View style={[styles.backdrop, fadeIn]}>
         <ChatWallpaper />
       </Animated.View>
-      <Surroundings key={contentKey} deafMs={confirm ? DOUBLE_PRESS_MS : 0} onPress={leave} />
+      <Pressable
+        role="button"
+        accessibilityLabel="Закрыть"
+        onPress={leave}
+        style={StyleSheet.absoluteFill}
+      />
       <LiftedBubble
         from={within(rect)}
         slot={layout?.bubble}
@@ -126,7 +129,7 @@ export function MessageFocusOverlay(props: MessageFocusOverlayProps) {
               appear={appear}
               width={confirm && layout ? layout.menu.width : Math.min(MENU_MAX_WIDTH, safe.width)}
               maxHeight={layout?.menuMaxHeight}
-              contentKey={contentKey}
+              contentKey={confirm ? 'question' : 'actions'}
               fadeInMs={confirm ? resizeMs : 0}
               scrolled={scrolled}
               onContentLayout={measureMenu}
@@ -140,6 +143,7 @@ export function MessageFocusOverlay(props: MessageFocusOverlayProps) {
           </View>
         </CloseDrag>
       )}
+      {confirm && <SecondPress />}
     </View>
   );
 }
@@ -155,18 +159,9 @@ const questionOf = (
   ],
 });
 
-/** All that lies around the menu: a tap there leaves it. */
-function Surroundings({ deafMs, onPress }: { deafMs: number; onPress: () => void }) {
-  const isListening = useHasPassed(deafMs);
-  return (
-    <Pressable
-      role="button"
-      accessibilityLabel="Закрыть"
-      onPress={isListening ? onPress : undefined}
-      style={StyleSheet.absoluteFill}
-    />
-  );
-}
+/** Takes the second press of those who press twice: by then there is something else under the finger. */
+const SecondPress = () =>
+  !useHasPassed(DOUBLE_PRESS_MS) && <View collapsable={false} style={StyleSheet.absoluteFill} />;
 
 function useHasPassed(ms: number) {
   const [hasPassed, setHasPassed] = useState(false);

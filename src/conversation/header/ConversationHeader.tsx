@@ -115,7 +115,7 @@ const leaveChat = (storyBack?: StoryBack) => {
 
 const styles = StyleSheet.create({
   header: { position: 'absolute', top: 0, left: 0, right: 0, paddingBottom: 4 },
-  band: StyleSheet.absoluteFill,
+  band: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

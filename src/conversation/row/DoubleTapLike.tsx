@@ -27,7 +27,7 @@ export function DoubleTapLike({
 
   const press = (event: GestureResponderEvent) => {
     const finger = { x: event.nativeEvent.pageX, y: event.nativeEvent.pageY };
-    if (!enabled || !isSecondTap({ ...finger, at: Date.now() })) return onPress?.(event);
+    if (!enabled || !isSecondTap({ ...finger, at: event.timeStamp })) return onPress?.(event);
     if (burst) showHeart(finger);
     onDoubleTap();
   };

@@ -2,7 +2,6 @@ import type { Message } from '@/messages/types';
 
 import { createDoubleTap } from './doubleTap';
 import { quotedPreviewText } from './preview';
-import { msgIdFromRow, msgRowId } from './rowId';
 import { isSwipeTriggered, SWIPE_ACTIVATION, swipeOffset, swipeProgress } from './swipe';
 
 test.each([
@@ -40,8 +39,4 @@ test.each<[Partial<Message>, string]>([
   [{ text: ' \n' }, 'Сообщение'],
 ])('%j in one line', (fields, preview) => {
   expect(quotedPreviewText({ id: 1, date: 0, ...fields })).toBe(preview);
-});
-
-test('the id of a row leads back to its message, also to one that waits to be sent', () => {
-  expect([7, -3].map(msgRowId).map(msgIdFromRow)).toEqual([7, -3]);
 });

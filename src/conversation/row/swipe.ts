@@ -3,9 +3,9 @@
 /** The way of the finger that decides between a swipe and a scroll. */
 export const SWIPE_ACTIVATION = 12;
 /** Up to here the row keeps to the finger. */
-export const SWIPE_MAX = 72;
+const SWIPE_MAX = 72;
 /** Letting go beyond it replies. */
-export const SWIPE_TRIGGER = 56;
+const SWIPE_TRIGGER = 56;
 const RESISTANCE = 0.2;
 
 export const swipeOffset = (translationX: number) => {

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 
 import { captureImageError } from '@/lib/clientLog';
 import { openUrl } from '@/messages/text/openUrl';
-import { spanPress, type SpanPressContext } from '@/messages/text/spanPress';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { normalizeImageUri } from '@/ui/format/imageUri';
@@ -12,29 +11,29 @@ import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { inkOf } from '../bubble/ink';
 import { LONG_PRESS_DELAY_MS } from '../row/longPress';
-import { useLinkPreview } from './useLinkPreview';
+import type { PageFacts } from './slice';
 
 export interface LinkPreviewCardProps {
-  text: string;
+  /** As it is written. */
+  link: string;
+  preview: PageFacts;
   mine: boolean;
-  press?: SpanPressContext;
+  onLongPress?: (link: string) => void;
 }
 
 /** What the first link of a message leads to. */
-export function LinkPreviewCard({ text, mine, press }: LinkPreviewCardProps) {
+export function LinkPreviewCard({ link, preview, mine, onLongPress }: LinkPreviewCardProps) {
   const { color } = useTheme();
   const styles = useThemedStyles(createStyles);
-  const { raw, preview } = useLinkPreview(text);
-  if (!raw || !preview) return null;
-
   const { title, description, image, siteName } = preview;
   const ink = inkOf(mine);
   return (
     <Pressable
       role="link"
-      accessibilityLabel={title || siteName || raw}
+      accessibilityLabel={title || siteName || link}
       delayLongPress={LONG_PRESS_DELAY_MS}
-      {...spanPress(press, () => openUrl(raw), raw)}
+      onPress={() => openUrl(link)}
+      onLongPress={onLongPress && (() => onLongPress(link))}
       // No look of its own while pressed: the picture for the message's menu would show it.
       style={[styles.card, { borderLeftColor: color[ink.accent] }]}
     >

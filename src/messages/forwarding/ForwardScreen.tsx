@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
 import { memo, useCallback } from 'react';
 import { StyleSheet } from 'react-native';
 
@@ -59,10 +59,13 @@ const usePick = () => {
   const { dispatch, getState } = useAppStore();
   const { ids, from, postId } = useLocalSearchParams<Record<string, string>>();
   const router = useRouter();
+  const navigation = useNavigation();
   const openFromModal = useOpenFromModal();
 
   return useCallback(
     ({ key, chatId, chatType }: ChatListRow) => {
+      // A second press while the screen closes would share the post once more.
+      if (!navigation.isFocused()) return;
       const chosen = toForward({ ids, from, postId });
       if (chosen.postId) {
         const post = { id: chosen.postId, available: false };
@@ -79,7 +82,7 @@ const usePick = () => {
         keepCaller: true,
       });
     },
-    [dispatch, getState, ids, from, postId, router, openFromModal],
+    [dispatch, getState, ids, from, postId, router, navigation, openFromModal],
   );
 };
 

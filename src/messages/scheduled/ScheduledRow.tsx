@@ -1,8 +1,10 @@
-import { memo } from 'react';
+import { memo, type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
 import { ScheduleTimePicker } from '@/composer/schedule/ScheduleTimePicker';
+import { onKeyboardSettled } from '@/platform/keyboard';
 import { Icon } from '@/ui/controls';
+import { useReveal } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -69,25 +71,40 @@ export const ScheduledRow = memo(function ScheduledRow({
         </View>
         <Icon name="more-horizontal" size={20} color="textMuted" />
       </Pressable>
-      {editing === 'text' && (
-        <TextEditor
-          initial={text}
-          onSave={(changed) => onSave(message, { text: changed })}
-          onCancel={onCloseEditor}
-        />
-      )}
-      {editing === 'time' && (
-        <ScheduleTimePicker
-          initial={message.scheduleDate}
-          title="Новое время"
-          confirmLabel="Сохранить"
-          onConfirm={(scheduleDate) => onSave(message, { scheduleDate })}
-          onCancel={onCloseEditor}
-        />
+      {editing && (
+        <InSight>
+          {editing === 'text' ? (
+            <TextEditor
+              initial={text}
+              onSave={(changed) => onSave(message, { text: changed })}
+              onCancel={onCloseEditor}
+            />
+          ) : (
+            <ScheduleTimePicker
+              initial={message.scheduleDate}
+              title="Новое время"
+              confirmLabel="Сохранить"
+              onConfirm={(scheduleDate) => onSave(message, { scheduleDate })}
+              onCancel={onCloseEditor}
+            />
+          )}
+        </InSight>
       )}
     </View>
   );
 });
+
+/** An editor under the last rows would open below the screen, or behind the keyboard. */
+function InSight({ children }: { children: ReactNode }) {
+  const view = useRef<View>(null);
+  const reveal = useReveal();
+  useEffect(() => onKeyboardSettled(() => reveal(view.current)), [reveal]);
+  return (
+    <View ref={view} onLayout={() => reveal(view.current)}>
+      {children}
+    </View>
+  );
+}
 
 const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({

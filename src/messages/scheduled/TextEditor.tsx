@@ -17,6 +17,10 @@ interface TextEditorProps {
 
 export function TextEditor({ initial, onSave, onCancel }: TextEditorProps) {
   const [text, setText] = useState(initial);
+  /** A browser would begin at the start of the text. */
+  const [firstCaret, setFirstCaret] = useState<{ start: number } | undefined>({
+    start: initial.length,
+  });
   const excess = text.trim().length - MESSAGE_TEXT_MAX;
   const save = () => {
     dismissKeyboard();
@@ -29,6 +33,8 @@ export function TextEditor({ initial, onSave, onCancel }: TextEditorProps) {
         multiline
         value={text}
         onChangeText={setText}
+        selection={firstCaret}
+        onSelectionChange={() => setFirstCaret(undefined)}
         placeholder="Текст сообщения"
         accessibilityLabel="Текст отложенного сообщения"
         style={styles.field}

@@ -8,7 +8,6 @@ import type { Mention, Message, TextEntity } from '../types';
 import { endDirections } from './endDirections';
 import { buildRichText, entitiesFromLegacy } from './richText';
 import { RichText } from './RichText';
-import type { SpanPressContext } from './spanPress';
 import { textBlocks } from './textRuns';
 
 export interface MessageTextProps {
@@ -19,7 +18,8 @@ export interface MessageTextProps {
   mentions?: Mention[];
   entities?: TextEntity[];
   links?: Message['links'];
-  press?: SpanPressContext;
+  /** Of a link, a mention or a spoiler; it gets the link's address. */
+  onLongPress?: (link?: string) => void;
   /** Blanks that follow the last letter, where the host draws something of its own. */
   tail?: string;
 }
@@ -32,29 +32,24 @@ const isPlain = (text: string, ...ranges: (readonly unknown[] | undefined)[]) =>
   !ranges.some((list) => list?.length) &&
   !MAY_HOLD_LINKS.test(text);
 
-export function MessageText({
-  text,
-  style,
-  linkColor,
-  mentions,
-  entities,
-  links,
-  press,
-  tail = '',
-}: MessageTextProps) {
-  const decoded = decodeEntities(text);
-  if (isPlain(decoded, entities, mentions, links)) {
-    return <Text style={style}>{endDirections(decoded) + tail}</Text>;
+const drawText = (text: string, props: MessageTextProps) => {
+  const { style, linkColor, mentions, entities, links, onLongPress, tail = '' } = props;
+  if (isPlain(text, entities, mentions, links)) {
+    return <Text style={style}>{endDirections(text) + tail}</Text>;
   }
-
-  const model = buildRichText(decoded, entitiesFromLegacy(entities, links), mentions);
+  const model = buildRichText(text, entitiesFromLegacy(entities, links), mentions);
   return (
     <RichText
       blocks={textBlocks(model)}
       style={style}
       linkColor={linkColor}
-      press={press}
+      onLongPress={onLongPress}
       tail={tail}
     />
   );
-}
+};
+
+export const MessageText = (props: MessageTextProps) => drawText(decodeEntities(props.text), props);
+
+/** For a text that is decoded already, like a forwarded one. */
+export const DecodedText = (props: MessageTextProps) => drawText(props.text, props);

@@ -3,14 +3,11 @@ import {
   Text,
   type GestureResponderEvent,
   type GestureResponderHandlers,
-  type Role,
   type StyleProp,
   type TextStyle,
 } from 'react-native';
 
 import { LONG_PRESS_DELAY_MS } from '@/conversation/row/longPress';
-
-import type { SpanPress } from './spanPress';
 
 /** A finger that moves further is about to scroll or swipe. */
 const MAX_TRAVEL = 10;
@@ -42,8 +39,9 @@ const createHold = () => {
   };
 };
 
-interface PressableRunProps extends SpanPress {
-  role: Role;
+interface PressableRunProps {
+  onPress: () => void;
+  onLongPress?: () => void;
   'aria-label'?: string;
   style: StyleProp<TextStyle>;
   children: ReactNode;
@@ -64,5 +62,6 @@ export function PressableRun({ onPress, onLongPress, ...text }: PressableRunProp
     onResponderRelease: hold.end,
     onResponderTerminate: hold.end,
   };
-  return <Text {...text} {...responder} onPress={() => !hold.wasLong() && onPress()} />;
+  // A link to screen readers, which find nothing else in a text; and browsers don't break a button's lines.
+  return <Text {...text} {...responder} role="link" onPress={() => !hold.wasLong() && onPress()} />;
 }

@@ -16,24 +16,24 @@ import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { openUrl } from './openUrl';
 import { PressableRun } from './PressableRun';
-import { spanPress, type SpanPressContext } from './spanPress';
 import type { RunTarget, TextBlock, TextRun } from './textRuns';
 
 interface RichTextProps {
   blocks: TextBlock[];
   style?: StyleProp<TextStyle>;
   linkColor?: string;
-  press?: SpanPressContext;
+  onLongPress?: (link?: string) => void;
   tail: string;
 }
 
 /** A text with formatting, links or mentions. A spoiler stays open for as long as the view lives. */
-export function RichText({ blocks, style, linkColor, press, tail }: RichTextProps) {
+export function RichText({ blocks, style, linkColor, onLongPress, tail }: RichTextProps) {
   const { color } = useTheme();
   const styles = useThemedStyles(createStyles);
   const open = useOpenTarget();
   const [revealed, setRevealed] = useState<readonly number[]>([]);
   const accent = linkColor ?? color.link;
+  const longPressOn = (link?: string) => onLongPress && (() => onLongPress(link));
 
   const draw = (run: TextRun, key: number) => {
     const { text, target, spoilerId } = run;
@@ -42,9 +42,9 @@ export function RichText({ blocks, style, linkColor, press, tail }: RichTextProp
       return (
         <PressableRun
           key={key}
-          role="button"
           aria-label="Скрытый текст"
-          {...spanPress(press, reveal)}
+          onPress={reveal}
+          onLongPress={longPressOn()}
           style={styles.hidden}
         >
           {text}
@@ -62,8 +62,8 @@ export function RichText({ blocks, style, linkColor, press, tail }: RichTextProp
       return (
         <PressableRun
           key={key}
-          role="link"
-          {...spanPress(press, () => open(target), isLink ? target.url : undefined)}
+          onPress={() => open(target)}
+          onLongPress={longPressOn(isLink ? target.url : undefined)}
           style={[look, !isLink && styles.bold, { color: accent }]}
         >
           {text}
@@ -100,7 +100,9 @@ export function RichText({ blocks, style, linkColor, press, tail }: RichTextProp
           {drawBlock(block)}
         </View>
       ))}
-      {tail !== '' && last?.kind !== 'paragraph' && <Text style={style}>{tail}</Text>}
+      {tail !== '' && last?.kind !== 'paragraph' && (
+        <Text style={[style, styles.belowBox]}>{tail}</Text>
+      )}
     </View>
   );
 }
@@ -136,6 +138,8 @@ const createStyles = ({ color, font, radius, space }: ThemeTokens) =>
       borderRadius: radius.sm,
       backgroundColor: color.overlay,
     },
+    // What the host draws there is lower than a line of text.
+    belowBox: { marginTop: -space.sm },
     quote: { borderLeftWidth: 3, paddingLeft: space.sm },
 
     bold: { fontWeight: font.weight.semibold },

@@ -1,5 +1,5 @@
-import { useCallback, type ReactElement } from 'react';
-import { FlatList, type ScrollViewProps } from 'react-native';
+import { createContext, type ReactElement, use, useCallback, useRef } from 'react';
+import { FlatList, type ScrollViewProps, type View } from 'react-native';
 
 import { RefreshControl } from '@/platform/RefreshControl';
 import { ScrollView } from '@/platform/ScrollView';
@@ -23,6 +23,11 @@ export interface RowListProps<T> {
   keyboardDismissMode?: ScrollViewProps['keyboardDismissMode'];
 }
 
+const RevealContext = createContext((_view: View | null) => {});
+
+/** For what opens in a row: scrolls the list until that can be seen down to its end. */
+export const useReveal = () => use(RevealContext);
+
 /** Every list that is read from the top: chats, search results, members, contacts. */
 export function RowList<T>({
   items,
@@ -38,36 +43,53 @@ export function RowList<T>({
   const { color } = useTheme();
   const renderItem = useCallback(({ item }: { item: T }) => renderRow(item), [renderRow]);
   const heldPlace = useHeldPlace(items, keyOf);
+  const list = useRef<FlatList<T>>(null);
+  const offset = useRef(0);
+  const reveal = useCallback((view: View | null) => {
+    const frame = list.current?.getNativeScrollRef() as View | null | undefined;
+    view?.measureInWindow((_x, y, _width, height) =>
+      frame?.measureInWindow((_x, top, _width, frameHeight) => {
+        const hidden = y + height - top - frameHeight;
+        if (hidden > 0) list.current?.scrollToOffset({ offset: offset.current + hidden });
+      }),
+    );
+  }, []);
   return (
-    <FlatList
-      data={items}
-      keyExtractor={keyOf}
-      renderItem={renderItem}
-      ListEmptyComponent={empty}
-      ListFooterComponent={footer}
-      onEndReached={onNearEnd}
-      onEndReachedThreshold={0.5}
-      {...heldPlace}
-      renderScrollComponent={renderScroll}
-      refreshControl={
-        onRefresh && (
-          <RefreshControl
-            refreshing={refreshing}
-            onRefresh={onRefresh}
-            colors={[color.accent]}
-            progressBackgroundColor={color.surface}
-          />
-        )
-      }
-      initialNumToRender={14}
-      maxToRenderPerBatch={30}
-      windowSize={11}
-      removeClippedSubviews={false}
-      // Any slower, and Android may drop the event that follows when the list holds its place.
-      scrollEventThrottle={16}
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode={keyboardDismissMode}
-    />
+    <RevealContext value={reveal}>
+      <FlatList
+        ref={list}
+        onScroll={({ nativeEvent }) => {
+          offset.current = nativeEvent.contentOffset.y;
+        }}
+        data={items}
+        keyExtractor={keyOf}
+        renderItem={renderItem}
+        ListEmptyComponent={empty}
+        ListFooterComponent={footer}
+        onEndReached={onNearEnd}
+        onEndReachedThreshold={0.5}
+        {...heldPlace}
+        renderScrollComponent={renderScroll}
+        refreshControl={
+          onRefresh && (
+            <RefreshControl
+              refreshing={refreshing}
+              onRefresh={onRefresh}
+              colors={[color.accent]}
+              progressBackgroundColor={color.surface}
+            />
+          )
+        }
+        initialNumToRender={14}
+        maxToRenderPerBatch={30}
+        windowSize={11}
+        removeClippedSubviews={false}
+        // Any slower, and Android may drop the event that follows when the list holds its place.
+        scrollEventThrottle={16}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode={keyboardDismissMode}
+      />
+    </RevealContext>
   );
 }
 

@@ -40,7 +40,7 @@ export interface MenuCardProps {
   /** The most that the content may take. */
   width: number;
   maxHeight?: number;
-  /** New content is made anew, and so measured afresh. */
+  /** New content is made anew: it is measured afresh, and begins at its top. */
   contentKey: string | number;
   /** How long new content takes to appear. */
   fadeInMs: number;
@@ -52,13 +52,14 @@ export interface MenuCardProps {
 
 /** The card of a floating menu. Its content finds its own size, whatever the card's is just now. */
 export function MenuCard(props: MenuCardProps) {
-  const { box, origin = { x: 0.5, y: 0.5 }, width, fadeInMs, scrolled } = props;
+  const { box, origin = { x: 0.5, y: 0.5 }, width, contentKey, fadeInMs, scrolled } = props;
   const styles = useThemedStyles(createStyles);
   const place = useAnimatedStyle(() => {
     const { x, y, width, height } = box.get();
     return { left: x, top: y, width, height };
   });
   const onScroll = useAnimatedScrollHandler(({ contentOffset }) => scrolled?.set(contentOffset.y));
+  useLayoutEffect(() => scrolled?.set(0), [scrolled, contentKey]);
 
   return (
     <Animated.View
@@ -71,6 +72,7 @@ export function MenuCard(props: MenuCardProps) {
       ]}
     >
       <Animated.ScrollView
+        key={contentKey}
         bounces={false}
         overScrollMode="never"
         showsVerticalScrollIndicator={false}
@@ -80,7 +82,6 @@ export function MenuCard(props: MenuCardProps) {
         contentContainerStyle={styles.content}
       >
         <Animated.View
-          key={props.contentKey}
           entering={fadeInMs > 0 ? FadeIn.duration(fadeInMs) : undefined}
           style={[styles.body, { minWidth: Math.min(MENU_MIN_WIDTH, width) }]}
           onLayout={props.onContentLayout}

@@ -1,10 +1,15 @@
 import '@/platform/phoneFont';
 
-import { Text as PlatformText, type TextProps as PlatformTextProps } from 'react-native';
+import {
+  StyleSheet,
+  Text as PlatformText,
+  type TextProps as PlatformTextProps,
+  type TextStyle,
+} from 'react-native';
 
 import { useTheme, type FontWeightName, type ThemeColorName } from '../theme';
-import { useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from './textSize';
-import { scaleSize } from './typeScale';
+import { useTextSize } from './textSize';
+import { maxOsMultiplier, scaleSize } from './typeScale';
 
 const defaultWeight = {
   h: 'semibold',
@@ -25,6 +30,21 @@ export interface TextProps extends PlatformTextProps {
   size?: number;
 }
 
+const looks = new Map<string, TextStyle>();
+
+/** There are few, and a style from a sheet is drawn in half the time of one that each text makes anew. */
+const lookOf = (color: string, fontSize: number, fontWeight: TextStyle['fontWeight']) => {
+  const key = `${color} ${fontSize} ${fontWeight}`;
+  let look = looks.get(key);
+  if (!look) {
+    // Android's extra room above and below the letters pushes short labels off centre.
+    const text = { color, fontSize, fontWeight, includeFontPadding: false };
+    look = StyleSheet.create({ text }).text;
+    looks.set(key, look);
+  }
+  return look;
+};
+
 export function Text({
   variant = 'body',
   weight = defaultWeight[variant],
@@ -35,24 +55,13 @@ export function Text({
   ...rest
 }: TextProps) {
   const theme = useTheme();
-  const scale = useTypeScale();
-  const factor = useTextScaleFactor();
-  const maxMultiplier = useMaxFontMultiplier();
-
+  const { scale, factor } = useTextSize();
+  const fontSize = size === undefined ? scale[variant] : scaleSize(size, factor);
   return (
     <PlatformText
-      maxFontSizeMultiplier={maxMultiplier}
+      maxFontSizeMultiplier={maxOsMultiplier(factor)}
       {...rest}
-      style={[
-        {
-          color: theme.color[color],
-          fontSize: size === undefined ? scale[variant] : scaleSize(size, factor),
-          fontWeight: theme.font.weight[weight],
-          // Android's extra room above and below the letters pushes short labels off centre.
-          includeFontPadding: false,
-        },
-        style,
-      ]}
+      style={[lookOf(theme.color[color], fontSize, theme.font.weight[weight]), style]}
     />
   );
 }

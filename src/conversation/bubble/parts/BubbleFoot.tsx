@@ -21,9 +21,11 @@ export const BubbleFoot = (props: BubbleProps) =>
   props.content.hasLink ? <LinkedFoot {...props} /> : <Foot {...props} />;
 
 function LinkedFoot(props: BubbleProps) {
-  const { text } = props.content;
-  const { preview } = useLinkPreview(text);
-  const card = preview && <LinkPreviewCard text={text} mine={props.mine} press={pressOf(props)} />;
+  const { mine, onLongPress } = props;
+  const { raw, preview } = useLinkPreview(props.content.text);
+  const card = raw && preview && (
+    <LinkPreviewCard link={raw} preview={preview} mine={mine} onLongPress={onLongPress} />
+  );
   return <Foot {...props} card={card} />;
 }
 
@@ -81,13 +83,6 @@ interface WordsProps extends BubbleProps {
   tail: string | null;
 }
 
-const pressOf = ({ onLongPress }: BubbleProps) => ({
-  // While messages are selected, their rows take all touches.
-  selecting: false,
-  onSelect: () => {},
-  onLongPress: (link?: string) => onLongPress?.(link),
-});
-
 function Words({ size, tail, ...props }: WordsProps) {
   const { message, mine } = props;
   const { color } = useTheme();
@@ -101,7 +96,7 @@ function Words({ size, tail, ...props }: WordsProps) {
       tail={tail ?? undefined}
       style={{ fontSize: size, lineHeight: size + 5, color: color[ink.text] }}
       linkColor={color[ink.link]}
-      press={pressOf(props)}
+      onLongPress={props.onLongPress}
     />
   );
 }

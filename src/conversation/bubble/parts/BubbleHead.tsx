@@ -32,7 +32,8 @@ export function BubbleHead(props: BubbleProps) {
             forward={forward}
             mine={mine}
             rowKey={rowKeyOf(message)}
-            onLongPress={openMenu}
+            onLongPress={props.onLongPress}
+            openMenu={openMenu}
           />
         ))
       )}

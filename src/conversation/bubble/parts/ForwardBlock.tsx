@@ -1,41 +1,48 @@
 import { MediaGrid } from '@/media/grid/MediaGrid';
 import type { ForwardQuote } from '@/messages/forwards';
-import { Text } from '@/ui/text';
+import { DecodedText } from '@/messages/text/MessageText';
+import { useTypeScale } from '@/ui/text';
+import { useTheme } from '@/ui/theme';
 import { MessageAudio } from '@/voice/bubbles/MessageAudio';
 import { MessageVideoNote } from '@/voice/bubbles/MessageVideoNote';
 
 import { inkOf } from '../ink';
+import type { BubbleProps } from '../TextBubble';
 import { ForwardHeader } from './ForwardHeader';
 import { Quote } from './Quote';
 
-interface ForwardBlockProps {
+interface ForwardBlockProps extends Pick<BubbleProps, 'mine' | 'onLongPress' | 'openMenu'> {
   forward: ForwardQuote;
-  mine: boolean;
   rowKey: string;
-  onLongPress?: () => void;
 }
 
 /** A forwarded message within the one that carries it. */
-export const ForwardBlock = ({ forward, mine, rowKey, onLongPress }: ForwardBlockProps) => {
+export function ForwardBlock({ forward, rowKey, mine, onLongPress, openMenu }: ForwardBlockProps) {
   const { media, audio, videoNote, text } = forward;
+  const { color } = useTheme();
+  const { caption } = useTypeScale();
+  const ink = inkOf(mine);
   return (
     <Quote mine={mine}>
       <ForwardHeader f={forward} mine={mine} />
-      {media.length > 0 && <MediaGrid items={media} onLongPress={onLongPress} />}
+      {media.length > 0 && <MediaGrid items={media} onLongPress={openMenu} />}
       {audio && <MessageAudio {...audio} uri={audio.url} mine={mine} />}
       {videoNote && (
         <MessageVideoNote
           uri={videoNote.url}
           posterUrl={videoNote.posterUrl}
           rowKey={rowKey}
-          onLongPress={onLongPress}
+          onLongPress={openMenu}
         />
       )}
       {text !== '' && (
-        <Text variant="caption" color={inkOf(mine).muted}>
-          {text}
-        </Text>
+        <DecodedText
+          text={text}
+          style={{ fontSize: caption, color: color[ink.muted] }}
+          linkColor={color[ink.link]}
+          onLongPress={onLongPress}
+        />
       )}
     </Quote>
   );
-};
+}

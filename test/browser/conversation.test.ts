@@ -1,0 +1,255 @@
+import type { Locator, Page } from 'playwright-core';
+
+import type { ChatRef } from '@/store/chatKey';
+
+import { startApp, type App } from './browser';
+
+const ANYA = 1;
+const MAXIM = 2;
+const ELENA = 3;
+const NIKOLAI = 4;
+const LESHA = 6;
+const HIKE: ChatRef = { chatId: 102, chatType: 'group' };
+const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
+const BOT = 301;
+
+let app: App;
+const windows = new Map<number, Page>();
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+afterEach(() => app.server.faults.clear());
+
+const openWindow = async (user: number, path: string) => {
+  const session = { name: 'secure:auth_jwt', value: app.server.tokenFor(user) };
+  const origins = [{ origin: app.server.url, localStorage: [session] }];
+  const page = await app.open(path, { storageState: { cookies: [], origins } });
+  windows.set(user, page);
+  return page;
+};
+
+/** By its link. Everybody keeps their window, since a new one takes long to load. */
+const openChat = async (user: number, { chatId, chatType }: ChatRef) => {
+  const path = `/chat/${chatType}/${chatId}`;
+  const known = windows.get(user);
+  await known?.goto(app.server.url + path);
+  const page = known ?? (await openWindow(user, path));
+  await page.getByRole('heading').waitFor();
+  // What covers the app until it is connected.
+  await page.getByText('Зелори').waitFor({ state: 'detached' });
+  return page;
+};
+
+const message = (page: Page, text: string) =>
+  page.locator('[id^=zl-msg-]').filter({ has: page.getByText(text, { exact: true }) });
+
+const press = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).last().click();
+
+const input = (page: Page) => page.getByRole('textbox');
+
+const send = async (page: Page, text: string) => {
+  await input(page).fill(text);
+  await press(page, 'Отправить');
+};
+
+const chooseFor = async (page: Page, text: string, action: string) => {
+  await message(page, text).getByText(text, { exact: true }).click({ delay: 600 });
+  await press(page, action);
+};
+
+const toNewest = (page: Page) => page.getByRole('button', { name: 'К последнему сообщению' });
+
+const newerCount = (page: Page, count: number) =>
+  toNewest(page).locator('..').getByText(String(count), { exact: true });
+
+const isOnScreen = async (row: Locator) => {
+  const box = await row.boundingBox();
+  const { height } = row.page().viewportSize()!;
+  return !!box && box.y + box.height > 60 && box.y < height - 60;
+};
+
+/** Until it no longer moves. */
+const placeOf = async (row: Locator) => {
+  let last = NaN;
+  for (;;) {
+    const { y, height } = (await row.boundingBox())!;
+    if (y + height === last) return last;
+    last = y + height;
+    await row.page().waitForTimeout(150);
+  }
+};
+
+/** Towards older messages. */
+const scroll = async (page: Page, distance: number) => {
+  await page.mouse.move(200, 500);
+  for (let left = distance; left > 0; left -= 500) await page.mouse.wheel(0, -500);
+};
+
+/** So many lines that nothing from before them is on the screen. */
+const chatter = (from: number, chat: ChatRef, count = 30) => {
+  for (let i = 1; i <= count; i++) app.server.say(from, chat, `Строчка ${i}`);
+};
+
+test('two people see at once what the other does', async () => {
+  const anya = await openChat(ANYA, { chatId: MAXIM, chatType: 'user' });
+  await send(anya, 'Ты забрал палатку?');
+  const question = message(anya, 'Ты забрал палатку?');
+  const ticks = async () => (await question.textContent())!.slice(-1);
+  await vi.waitUntil(() => app.server.received.some(({ type }) => type === 'message'));
+  const unread = await ticks();
+
+  const maxim = await openChat(MAXIM, { chatId: ANYA, chatType: 'user' });
+  await message(maxim, 'Ты забрал палатку?').waitFor();
+  await expect.poll(ticks).not.toBe(unread);
+
+  await input(maxim).pressSequentially('Да');
+  await anya.getByRole('button', { name: /печатает…/ }).waitFor();
+  await press(maxim, 'Отправить');
+  await message(anya, 'Да').waitFor();
+
+  await chooseFor(maxim, 'Да', 'Редактировать');
+  await input(maxim).fill('Да, и котелок');
+  await press(maxim, 'Сохранить');
+  await message(anya, 'Да, и котелок').waitFor();
+
+  await chooseFor(anya, 'Да, и котелок', 'Прекрасно');
+  await message(maxim, 'Да, и котелок')
+    .getByRole('button', { name: /«Прекрасно»: 1/ })
+    .waitFor();
+
+  await chooseFor(maxim, 'Да, и котелок', 'Удалить');
+  await press(maxim, 'Удалить');
+  for (const page of [maxim, anya]) {
+    await message(page, 'Да, и котелок').waitFor({ state: 'detached' });
+  }
+});
+
+test('a link into a chat leads to what is new, and buttons to the mention and back', async () => {
+  app.server.say(LESHA, HIKE, '@anya_veresk, ты несёшь котелок');
+  chatter(LESHA, HIKE);
+  const page = await openChat(ANYA, HIKE);
+  await message(page, 'Строчка 30').waitFor();
+
+  const mention = page.locator('[id^=zl-msg-]').filter({ hasText: 'ты несёшь котелок' });
+  const toMention = page.getByRole('button', { name: 'К упоминанию' });
+  // There was an older one before.
+  await toMention.click();
+  await expect.poll(() => isOnScreen(page.getByText('Непрочитанные'))).toBe(true);
+  await toMention.click();
+  await toMention.waitFor({ state: 'detached' });
+  await expect.poll(() => isOnScreen(mention)).toBe(true);
+
+  app.server.say(LESHA, HIKE, 'Новая');
+  await newerCount(page, 1).waitFor();
+  await toNewest(page).click();
+  await expect.poll(() => isOnScreen(message(page, 'Новая'))).toBe(true);
+  await toNewest(page).waitFor({ state: 'detached' });
+});
+
+test('quotes and pinned messages lead to their message', async () => {
+  const quoted = app.server.say(ELENA, FAMILY, 'Рецепт');
+  chatter(ELENA, FAMILY);
+  const chat = app.server.world.openChat(ANYA, FAMILY)!;
+  chat.sticky.push(quoted.id, chat.messages.at(-20)!.id);
+  app.server.say(ELENA, FAMILY, { text: 'Вот он', replyTo: quoted.id });
+
+  const page = await openChat(ANYA, FAMILY);
+  const recipe = page.locator(`#zl-msg-${quoted.id}`);
+  await message(page, 'Вот он').getByText('Рецепт').click();
+  await expect.poll(() => isOnScreen(recipe)).toBe(true);
+  await toNewest(page).click();
+  await expect.poll(() => isOnScreen(message(page, 'Вот он'))).toBe(true);
+
+  await page.getByText('Закреплённое 1 из 2').click();
+  await expect.poll(() => isOnScreen(recipe)).toBe(true);
+  await page.getByText('Закреплённое 2 из 2').click();
+  await expect.poll(() => isOnScreen(message(page, 'Строчка 12'))).toBe(true);
+  await page.getByText('Закреплённое 1 из 2').waitFor();
+});
+
+test('the reader keeps their place, whatever happens around it', async () => {
+  const chat = app.server.world.openChat(ANYA, { chatId: NIKOLAI, chatType: 'user' })!;
+  const write = (text: string) => app.server.say(NIKOLAI, { chatId: ANYA, chatType: 'user' }, text);
+  const letters = Array.from({ length: 150 }, (_, i) =>
+    app.server.world.write(chat, { from: NIKOLAI, text: `Письмо ${i} ${'слово '.repeat(20)}` }),
+  );
+  const page = await openChat(ANYA, { chatId: NIKOLAI, chatType: 'user' });
+  await page.getByText(/^Письмо 149/).waitFor();
+  // Another page loads on the way.
+  const read = page.locator(`#zl-msg-${letters[60].id}`);
+  await expect
+    .poll(async () => {
+      await scroll(page, 500);
+      return (await read.count()) > 0 && isOnScreen(read);
+    })
+    .toBe(true);
+  const place = await placeOf(read);
+
+  write('Новое');
+  await newerCount(page, 1).waitFor();
+  expect(await placeOf(read), 'a message came').toBe(place);
+
+  await page.getByRole('heading').click();
+  await page.waitForURL(/\/user\//);
+  write('Новое, пока закрыто');
+  await page.goBack();
+  await read.waitFor();
+  expect(await placeOf(read), 'another screen covered the chat').toBe(place);
+
+  app.server.faults.cut(ANYA);
+  write('Новое во время обрыва');
+  await newerCount(page, 3).waitFor();
+  expect(await placeOf(read), 'the connection was lost').toBe(place);
+
+  await read.getByText(/^Письмо/).click({ delay: 600 });
+  await press(page, 'Нравится');
+  await read.getByRole('button', { name: /«Нравится»: 1/ }).waitFor();
+  expect(await placeOf(read), 'it grew').toBe(place);
+
+  // Sideways every message has fewer lines.
+  const { width, height } = page.viewportSize()!;
+  await page.setViewportSize({ width: height, height: width });
+  await expect.poll(async () => (await read.boundingBox())?.width).toBeGreaterThan(width);
+  await page.setViewportSize({ width, height });
+  await expect.poll(async () => (await read.boundingBox())?.width).toBe(width);
+  expect(await isOnScreen(read), 'the phone was turned').toBe(true);
+});
+
+test('a bot is started once, and then written to', async () => {
+  const page = await openChat(MAXIM, { chatId: BOT, chatType: 'bot' });
+  await page.getByRole('button', { name: 'Запустить бота' }).dblclick();
+  await message(page, '/start').waitFor();
+  await input(page).waitFor();
+  expect(await message(page, '/start').count()).toBe(1);
+
+  await press(page, 'Команды бота');
+  await page.getByRole('button', { name: /^\/help/ }).click();
+  await message(page, '/help').waitFor();
+});
+
+test('whoever blocked somebody can write again after unblocking them', async () => {
+  const chat = app.server.world.openChat(ANYA, { chatId: ELENA, chatType: 'user' })!;
+  chat.blockedBy.add(ANYA);
+  const page = await openChat(ANYA, { chatId: ELENA, chatType: 'user' });
+  await page.getByText(/^Вы добавили пользователя в чёрный список/).waitFor();
+  expect(await input(page).count()).toBe(0);
+  await press(page, 'Разблокировать');
+  await input(page).waitFor();
+});
+
+test('what is written without a connection goes out with the next one', async () => {
+  const page = await openChat(ANYA, { chatId: MAXIM, chatType: 'user' });
+  await input(page).waitFor();
+  await page.context().setOffline(true);
+  app.server.faults.cut(ANYA);
+  await send(page, 'Я в тоннеле');
+  await message(page, 'Я в тоннеле').waitFor();
+  app.server.say(MAXIM, { chatId: ANYA, chatType: 'user' }, 'Ты где?');
+  expect(await message(page, 'Ты где?').count()).toBe(0);
+
+  await page.context().setOffline(false);
+  await message(page, 'Ты где?').waitFor();
+  const { messages } = app.server.world.openChat(ANYA, { chatId: MAXIM, chatType: 'user' })!;
+  await expect.poll(() => messages.filter(({ text }) => text === 'Я в тоннеле').length).toBe(1);
+});

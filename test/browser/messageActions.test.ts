@@ -1,0 +1,176 @@
+import type { Page } from 'playwright-core';
+
+import { startApp, type App } from './browser';
+
+const ANYA = 1;
+const MAXIM = 2;
+const ANYA_AND_MAXIM = { [ANYA]: '/chat/user/2', [MAXIM]: '/chat/user/1' };
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+afterEach(() => app.server.faults.clear());
+
+const openChat = (user: typeof ANYA | typeof MAXIM) =>
+  app.openAs(user, ANYA_AND_MAXIM[user], { permissions: ['clipboard-read', 'clipboard-write'] });
+
+const say = (from: number, text: string) =>
+  app.server.say(from, { chatId: from === ANYA ? MAXIM : ANYA, chatType: 'user' }, text);
+
+const row = (page: Page, text: string) =>
+  page.locator('[id^=zl-msg-]').filter({ has: page.getByText(text, { exact: true }) });
+
+const words = (page: Page, text: string) => row(page, text).getByText(text, { exact: true });
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+/** In what lies on top. */
+const press = (page: Page, name: string) => button(page, name).last().click();
+
+/** Lifts the finger once the menu is there. */
+const openMenu = async (page: Page, text: string) => {
+  await words(page, text).hover();
+  await page.mouse.down();
+  await page.locator('#zl-focus-menu').waitFor({ state: 'attached' });
+  await page.mouse.up();
+};
+
+const choose = async (page: Page, text: string, action: string) => {
+  await openMenu(page, text);
+  await press(page, action);
+};
+
+const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
+
+const isGone = { state: 'detached' } as const;
+
+test('the menu of a message reacts, copies, pins and deletes, and the other window follows', async () => {
+  const [anya, maxim] = [await openChat(ANYA), await openChat(MAXIM)];
+  const text = 'Купи хлеба & молока';
+  say(ANYA, text);
+
+  await choose(maxim, text, 'Смешно');
+  await row(anya, text)
+    .getByRole('button', { name: /«Смешно»: 1/ })
+    .waitFor();
+  await choose(maxim, text, 'Копировать');
+  await expect.poll(() => clipboard(maxim)).toBe(text);
+  await choose(anya, text, 'Закрепить');
+  const pinned = maxim.getByRole('button', { name: /Закреплённое сообщение/ });
+  await pinned.getByText(text).waitFor();
+
+  // Twice, as some do: that must neither delete the message nor take the question away.
+  await openMenu(anya, text);
+  await button(anya, 'Удалить').dblclick({ delay: 50 });
+  await anya.getByText('Удалить сообщение?').waitFor();
+  await button(anya, 'Закрыть').click({ position: { x: 20, y: 880 } });
+  await press(anya, 'Удалить');
+  await anya.getByText('Удалить сообщение?').waitFor();
+  await press(anya, 'Удалить');
+  await anya.locator('canvas').waitFor();
+  await Promise.all([anya, maxim].map((page) => row(page, text).waitFor(isGone)));
+  await anya.locator('canvas').waitFor(isGone);
+  await pinned.waitFor(isGone);
+});
+
+test('a message that the server keeps is there again after its dissolve', async () => {
+  const page = await openChat(ANYA);
+  say(ANYA, 'Останусь');
+  app.server.faults.refuseNext('messageDelete', ['FORBIDDEN']);
+  await choose(page, 'Останусь', 'Удалить');
+  await press(page, 'Удалить');
+  const isSeen = () =>
+    words(page, 'Останусь').evaluate((element) =>
+      element.checkVisibility({ opacityProperty: true }),
+    );
+  await expect.poll(isSeen).toBe(false);
+  await expect.poll(isSeen, { timeout: 5000 }).toBe(true);
+});
+
+test('a link has actions of its own, and a message goes on to another chat', async () => {
+  const page = await openChat(ANYA);
+  say(MAXIM, 'https://example.com/plov');
+  await choose(page, 'https://example.com/plov', 'Копировать ссылку');
+  await expect.poll(() => clipboard(page)).toBe('https://example.com/plov');
+
+  await choose(page, 'https://example.com/plov', 'Переслать');
+  await page.getByRole('button', { name: /Елена Верескова/ }).click();
+  await page.waitForURL(/\/chat\/user\/3/);
+  await page.getByText('Пересылка · 1 сообщение').last().waitFor();
+  await press(page, 'Отправить');
+  // One in each chat.
+  await row(page, 'https://example.com/plov').nth(1).waitFor();
+});
+
+test('several messages are selected, copied and deleted together', async () => {
+  const page = await openChat(ANYA);
+  const texts = ['Раз', 'Два', 'Три'];
+  texts.forEach((text) => say(ANYA, text));
+  const box = (name: string) => page.getByRole('checkbox', { name, exact: true });
+
+  await choose(page, 'Три', 'Выбрать');
+  await box('Раз').click();
+  await box('Два').click();
+  await press(page, 'Копировать выбранное');
+  await box('Раз').waitFor(isGone);
+  const copied = (await clipboard(page)).split('\n\n').map((block) => block.split('\n')[1]);
+  expect(copied).toEqual(texts);
+
+  // The only one selected is deleted elsewhere: nothing is left to select.
+  await choose(page, 'Два', 'Выбрать');
+  await box('Два').waitFor();
+  const other = await openChat(ANYA);
+  await choose(other, 'Два', 'Удалить');
+  await press(other, 'Удалить');
+  await page.getByRole('textbox').waitFor();
+
+  await choose(page, 'Три', 'Выбрать');
+  await box('Раз').click();
+  await press(page, 'Удалить выбранное');
+  await page.getByText('Удалить выбранные сообщения (2)?').waitFor();
+  await press(page, 'Удалить');
+  await page.getByRole('textbox').waitFor();
+  for (const text of texts) await row(page, text).waitFor(isGone);
+});
+
+test('two taps like a message, and a swipe to the left answers it', async () => {
+  const page = await openChat(ANYA);
+  say(MAXIM, 'Плов готов');
+  const heart = row(page, 'Плов готов').getByRole('button', { name: /«Прекрасно»: 1, ваша/ });
+  await words(page, 'Плов готов').dblclick();
+  await heart.waitFor();
+  await words(page, 'Плов готов').dblclick();
+  await heart.waitFor(isGone);
+
+  const answer = page.getByText('Ответ · Максим Дроздов');
+  const swipe = async (distance: number) => {
+    const { x, y } = (await words(page, 'Плов готов').boundingBox())!;
+    await page.mouse.move(x + 200, y + 5);
+    await page.mouse.down();
+    await page.mouse.move(x + 200 - distance, y + 5, { steps: 8 });
+    await page.mouse.up();
+  };
+  await swipe(60);
+  expect(await answer.count()).toBe(0);
+  await swipe(100);
+  await answer.waitFor();
+});
+
+test('a bot answers its buttons one at a time', async () => {
+  const page = await app.openAs(ANYA, '/chat/bot/301');
+  const { faults } = app.server;
+  faults.holdAnswers('botCallback');
+  const [later, watered] = ['Напомнить позже', 'Полито'].map((name) => button(page, name));
+  const { height } = (await later.boundingBox())!;
+  await later.click();
+  await expect.poll(() => watered.isDisabled()).toBe(true);
+  expect((await later.boundingBox())!.height).toBe(height);
+  faults.releaseAnswers('botCallback');
+  await page.getByText('Напомню завтра утром').waitFor();
+  await press(page, 'OK');
+
+  faults.refuseNext('botCallback', ['RATE_LIMITED']);
+  await watered.click();
+  await page.getByText('Слишком часто, попробуйте позже').waitFor();
+});

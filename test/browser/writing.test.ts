@@ -1,0 +1,180 @@
+import type { Page } from 'playwright-core';
+
+import type { ChatRef } from '@/store/chatKey';
+
+import { startApp, type App } from './browser';
+
+const ANYA = 1;
+const ELENA = 3;
+const WITH_ELENA: ChatRef = { chatId: ELENA, chatType: 'user' };
+const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
+const BOT = 301;
+const PAGE = 'https://example.org/karty/tihoe';
+const PAGE_TITLE = 'Озеро Тихое: кольцевой маршрут на два дня';
+
+let app: App;
+let page: Page;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+afterEach(async () => {
+  app.server.faults.clear();
+  await page.context().close();
+});
+
+const openChat = async ({ chatType, chatId }: ChatRef) => {
+  page = await app.openAs(ANYA, `/chat/${chatType}/${chatId}`);
+  await page.getByRole('textbox').waitFor();
+};
+
+const row = (text: string) =>
+  page.locator('[id^=zl-msg-]').filter({ has: page.getByText(text, { exact: true }) });
+
+const button = (name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' }).last();
+
+const press = (name: string | RegExp) => button(name).click();
+
+const choose = async (text: string, action: string) => {
+  await row(text).getByText(text, { exact: true }).click({ delay: 600 });
+  await press(action);
+};
+
+/** What the server was sent last, of this type. */
+const lastSent = (type: string) =>
+  app.server.received.findLast((request) => request.type === type)?.payload;
+
+test('an answer and an edit begin with the caret in the text, and each has its link card or not', async () => {
+  await openChat(WITH_ELENA);
+  const { id } = app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, 'Куда вы едете?');
+  await choose('Куда вы едете?', 'Ответить');
+  await page.keyboard.type(`Сюда: ${PAGE}`);
+  await press('Не показывать превью ссылки');
+  await page.keyboard.type(' на два дня');
+  await page.keyboard.press('Enter');
+  const text = `Сюда: ${PAGE} на два дня`;
+  await expect
+    .poll(() => lastSent('message'))
+    .toMatchObject({ message: { text, replyTo: id, noPreview: true } });
+  await page.getByText('Ответ · Елена Верескова').waitFor({ state: 'detached' });
+
+  const own = page.locator('[id^=zl-msg-]').filter({ hasText: PAGE });
+  await own.getByText('Куда вы едете?').waitFor();
+  expect(await own.getByText(PAGE_TITLE).count()).toBe(0);
+  await own.getByText('на два дня').click({ delay: 600, position: { x: 5, y: 5 } });
+  await press('Редактировать');
+  await press('Показывать превью ссылки');
+  await page.keyboard.type(', с палаткой');
+  await page.keyboard.press('Enter');
+  await own.getByText(PAGE_TITLE).waitFor();
+  await own.getByText('с палаткой').waitFor();
+  await own.getByText(/изменено/).waitFor();
+});
+
+test('messages go on into a group with a comment, and into a bot without', async () => {
+  const [first, second] = ['Берём палатку?', 'И котелок'].map(
+    (text) => app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, text).id,
+  );
+  const forwardTo = async (title: string) => {
+    await choose('И котелок', 'Выбрать');
+    await page.getByRole('checkbox', { name: 'Берём палатку?' }).click();
+    await press('Переслать выбранное');
+    await page.getByText('Переслать (2)').waitFor();
+    await page.getByText(title, { exact: true }).last().click();
+    await page.getByText('Пересылка · 2 сообщения').last().waitFor();
+  };
+
+  await openChat(WITH_ELENA);
+  await forwardTo('Семья');
+  await page.getByRole('textbox').fill('Что скажете?');
+  await press('Отправить');
+  await row('Что скажете?').waitFor();
+  await expect.poll(() => lastSent('message')).toMatchObject({ message: { text: 'Что скажете?' } });
+  const sent = app.server.received.filter(({ type }) => type === 'message').slice(-2);
+  expect(sent[0].payload).toMatchObject({
+    message: { toRoom: FAMILY.chatId, forward: [first, second] },
+  });
+
+  await page.goBack();
+  await forwardTo('Поливайка');
+  await press('Отправить');
+  await expect
+    .poll(() => lastSent('message'))
+    .toMatchObject({ message: { toBot: BOT, text: '', forward: [first, second] } });
+  await page.getByText('Пересылка · 2 сообщения').waitFor({ state: 'detached' });
+});
+
+const wheel = (name: string) => page.getByRole('slider', { name });
+
+/** By hand, which may let it roll on. */
+const turn = async (name: string) => {
+  const { x, y, width } = (await wheel(name).boundingBox())!;
+  const before = await wheel(name).getAttribute('aria-valuenow');
+  await page.mouse.move(x + width / 2, y + 180);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2, y + 20, { steps: 10 });
+  await page.mouse.up();
+  await expect.poll(() => wheel(name).getAttribute('aria-valuenow')).not.toBe(before);
+};
+
+const turnTo = async (name: string, row: number) => {
+  await wheel(name).press('Home');
+  for (let i = 0; i < row; i++) await wheel(name).press('ArrowDown');
+  await expect.poll(() => wheel(name).getAttribute('aria-valuenow')).toBe(String(row));
+};
+
+/** So many days ahead, in the seconds of the server. */
+const timeAt = (days: number, hours: number, minutes: number) => {
+  const date = new Date();
+  date.setDate(date.getDate() + days);
+  return date.setHours(hours, minutes, 0, 0) / 1000;
+};
+
+test('a message for later gets another time and text, and is called off', async () => {
+  await openChat(WITH_ELENA);
+  await page.getByRole('textbox').fill('С днём рождения!');
+  await button('Отправить').click({ delay: 600 });
+  await press('Отправить позже');
+  await press('Завтра в 19:00');
+  await turn('День отправки');
+  await turnTo('День отправки', 3);
+  await turnTo('Минута отправки', 3);
+  await press(/^Отправить · .* в 19:03$/);
+  await expect
+    .poll(() => lastSent('message'))
+    .toMatchObject({ scheduleDate: timeAt(3, 19, 3), message: { text: 'С днём рождения!' } });
+  await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('');
+
+  await press(/1 отложенное сообщение/);
+  const item = button(/^Отложенное сообщение/);
+  await item.click();
+  await press('Изменить время');
+  await wheel('Час отправки').press('ArrowUp');
+  await press(/^Сохранить · .* в 18:03$/);
+  await expect
+    .poll(() => lastSent('editScheduledMessage'))
+    .toMatchObject({ scheduleDate: timeAt(3, 18, 3) });
+
+  await item.click();
+  await press('Изменить текст');
+  await page.keyboard.type(' Обнимаю');
+  await press('Сохранить');
+  await item.getByText('С днём рождения! Обнимаю').waitFor();
+  await item.click();
+  await press('Отменить отправку');
+  await page.getByText(/Нет отложенных сообщений/).waitFor();
+});
+
+test('a long press on a reaction tells whose it is', async () => {
+  await openChat(FAMILY);
+  app.server.faults.refuseNext('getMessageReactors', []);
+  await row('Полная банка.')
+    .getByRole('button', { name: /«Нравится»/ })
+    .click({ delay: 600 });
+  await page.getByText('👍 Нравится').waitFor();
+  await press('Повторить');
+  await press(/^Максим Дроздов, реакция 👍/);
+  await page.waitForURL(/\/user\/2/);
+  await page.goBack();
+  await page.waitForURL(/\/chat\/group\/101/);
+});
