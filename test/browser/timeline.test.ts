@@ -75,7 +75,8 @@ test.each([
 });
 
 test('a row grows upwards, and what is below it stands still', async () => {
-  await scroll(3000);
+  await find(9975);
+  await page.waitForTimeout(500);
   const [newest, grown, older] = await seen();
   const [before, above] = [await boxOf(grown), await boxOf(older)];
   expect(await strayOf(newest, () => row(grown).click())).toBeLessThan(1);

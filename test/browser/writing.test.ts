@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 import type { ChatRef } from '@/store/chatKey';
 
@@ -40,6 +40,17 @@ const choose = async (text: string, action: string) => {
   await press(action);
 };
 
+/** The list glides to a message that was just sent, and would end a press. */
+const atRest = (message: Locator) => {
+  let place: number | undefined;
+  const stays = async () => {
+    const before = place;
+    place = (await message.boundingBox())?.y;
+    return place === before;
+  };
+  return expect.poll(stays, { interval: 150 }).toBe(true);
+};
+
 /** What the server was sent last, of this type. */
 const lastSent = (type: string) =>
   app.server.received.findLast((request) => request.type === type)?.payload;
@@ -61,6 +72,7 @@ test('an answer and an edit begin with the caret in the text, and each has its l
   const own = page.locator('[id^=zl-msg-]').filter({ hasText: PAGE });
   await own.getByText('Куда вы едете?').waitFor();
   expect(await own.getByText(PAGE_TITLE).count()).toBe(0);
+  await atRest(own);
   await own.getByText('на два дня').click({ delay: 600, position: { x: 5, y: 5 } });
   await press('Редактировать');
   await press('Показывать превью ссылки');
