@@ -2,7 +2,7 @@ import type { ServerResponse } from 'node:http';
 
 import { decodeEntities } from '@/messages/decodeEntities';
 import { notifyMessageText } from '@/messages/previewFacts';
-import type { PushMessage } from '@/platform/pushMessaging.types';
+import type { PushMessage } from '@/platform/push/pushMessaging.types';
 
 import type { Backend } from '../backend';
 import type { Chat, StoredMessage } from '../world/records';

@@ -1,4 +1,13 @@
-import { type Ref, useEffect, useId, useImperativeHandle, useMemo, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import {
+  type ReactNode,
+  type Ref,
+  useCallback,
+  useId,
+  useImperativeHandle,
+  useMemo,
+  useState,
+} from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -6,14 +15,15 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import type { Mention } from '@/messages/types';
 import { onHardwareBack } from '@/platform/hardwareBack';
-import { keepFocus } from '@/platform/keepFocus';
-import { dismissKeyboard, useKeyboardProgress } from '@/platform/keyboard';
+import { keepFocus } from '@/platform/typing/keepFocus';
+import { dismissKeyboard, useKeyboardProgress, useKeyboardShift } from '@/platform/typing/keyboard';
 import type { ChatKey, ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { EmojiPicker } from './emoji/EmojiPicker';
+import { useRecentEmoji } from './emoji/useRecentEmoji';
 import { InputPill } from './input/InputPill';
 import { MentionList } from './mentions/MentionList';
 import { composerBottomPad } from './metrics';
@@ -25,7 +35,6 @@ import { useSend } from './sending/useSend';
 import { insertText } from './text/tools';
 import { useChatText } from './text/useChatText';
 import type { ComposerHandle, ComposerSend } from './types';
-import { useRecentEmoji } from './useRecentEmoji';
 
 const DOUBLE_PRESS_MS = 300;
 
@@ -93,7 +102,10 @@ export function Composer(props: ComposerProps) {
     closePanel();
   };
   useImperativeHandle(ref, () => ({ focus: editor.focus, rest }));
-  useEffect(() => (panel ? onHardwareBack(() => setPanel(null)) : undefined), [panel]);
+  // Not under another screen, which the back key is for.
+  useFocusEffect(
+    useCallback(() => (panel ? onHardwareBack(() => setPanel(null)) : undefined), [panel]),
+  );
 
   const toggleEmoji = () => {
     const { text, changedAt } = editor.get();
@@ -156,7 +168,7 @@ export function Composer(props: ComposerProps) {
         </View>
       </View>
       {panel ? (
-        <View style={styles.panel}>
+        <Panel>
           {panel === 'emoji' ? (
             <EmojiPicker recents={recents} onSelect={insertEmoji} />
           ) : (
@@ -168,8 +180,7 @@ export function Composer(props: ComposerProps) {
               }}
             />
           )}
-          <BottomInset />
-        </View>
+        </Panel>
       ) : (
         <KeyboardGap />
       )}
@@ -177,8 +188,17 @@ export function Composer(props: ComposerProps) {
   );
 }
 
-function BottomInset() {
-  return <View style={{ height: useSafeAreaInsets().bottom }} />;
+/** Shows up behind the keyboard that goes, or both would lift the text for a moment. */
+function Panel({ children }: { children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  const { bottom } = useSafeAreaInsets();
+  const shift = useKeyboardShift();
+  const place = useAnimatedStyle(() => ({ marginBottom: shift.get() }));
+  return (
+    <Animated.View style={[styles.panel, { paddingBottom: bottom }, place]}>
+      {children}
+    </Animated.View>
+  );
 }
 
 /** Keeps clear of the system's bar while the keyboard doesn't cover it. */

@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 
-import { BotCommandBar } from '@/bots-settings/startButton/BotCommandBar';
-import { BotStartButton } from '@/bots-settings/startButton/BotStartButton';
+import { BotCommandBar } from '@/bots-settings/commands/BotCommandBar';
+import { BotStartButton } from '@/bots-settings/commands/BotStartButton';
 import {
   botStartCommand,
   buildBotCommandMenu,
   shouldShowBotStart,
-} from '@/bots-settings/startButton/rules';
+} from '@/bots-settings/commands/rules';
 import { unblockUser } from '@/chats/member/requests';
 import { selectCanSend, selectChatMember } from '@/chats/member/selectors';
 import { sendMessage } from '@/messages/outbox/sendMessage';
@@ -25,7 +25,6 @@ import type { Writing } from './writing/useWriting';
 export interface BottomBandProps {
   chat: ChatRef;
   writing: Writing;
-  title: string;
 }
 
 /** Under the messages: the composer, a bot's start button, or why nothing can be written. */
@@ -42,7 +41,7 @@ export function BottomBand({ isHidden, ...props }: BottomBandProps & { isHidden:
         importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
         style={isHidden && styles.hidden}
       >
-        <ForwardBar chat={chat} writing={writing} />
+        <ForwardBar writing={writing} />
         {chat.chatType === 'bot' && <BotCommands {...chat} />}
         <Slot {...props} />
       </View>

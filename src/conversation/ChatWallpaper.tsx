@@ -9,7 +9,7 @@ const tiles = {
 
 /** What conversations are drawn on. Fills its parent. */
 export function ChatWallpaper() {
-  const { scheme } = useTheme();
+  const { scheme, color } = useTheme();
   return (
     <Image
       aria-hidden
@@ -17,7 +17,8 @@ export function ChatWallpaper() {
       resizeMode="repeat"
       // Android would fade it in.
       fadeDuration={0}
-      style={styles.fill}
+      // Until the picture is there.
+      style={[styles.fill, { backgroundColor: color.chatBg }]}
     />
   );
 }

@@ -4,17 +4,16 @@ import { StyleSheet, View } from 'react-native';
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import type { StoryBack } from '@/navigation/routeParams';
 import { BlurBackdrop, BlurScene } from '@/platform/blur';
-import { KeyboardArea } from '@/platform/KeyboardArea';
+import { KeyboardArea } from '@/platform/typing/KeyboardArea';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 
 import { MessageMenu } from './actions/MessageMenu';
 import { SelectionBar } from './actions/SelectionBar';
 import { useMessageActions } from './actions/useMessageActions';
+import { ChatBars, useHasBars } from './bars/ChatBars';
 import { BottomBand } from './BottomBand';
 import { ChatWallpaper } from './ChatWallpaper';
-import { ChatBars, useHasBars } from './header/ChatBars';
 import { ConversationHeader, useUsualHeaderBottom } from './header/ConversationHeader';
-import { useChatTitle } from './header/useChatIdentity';
 import { MessageArea } from './MessageArea';
 import { OnScreenMessagesContext } from './onScreen/registry';
 import { useChatFocusClaim } from './onScreen/useChatFocusClaim';
@@ -67,9 +66,8 @@ function Conversation({
   }));
   const [headerBottom, setHeaderBottom] = useState(useUsualHeaderBottom());
   const onScreen = useOnScreenMessages();
-  const title = useChatTitle(chat);
   const writing = useWriting(chat);
-  const actions = useMessageActions({ chat, list, views, writing, title });
+  const actions = useMessageActions({ chat, list, views, writing });
   const isSelecting = actions.selectedIds.length > 0;
   // Without anything under the header, the messages scroll through behind it.
   const isBelowHeader = useHasBars(chat) || isSelecting;
@@ -94,13 +92,12 @@ function Conversation({
                 <MessageArea
                   list={list}
                   chat={chat}
-                  title={title}
                   actions={actions}
                   views={views}
                   headerBottom={headerBottom}
                   insetOldest={isBelowHeader ? 0 : headerBottom}
                 />
-                <BottomBand chat={chat} writing={writing} title={title} isHidden={isSelecting} />
+                <BottomBand chat={chat} writing={writing} isHidden={isSelecting} />
               </KeyboardArea>
             </BlurScene>
           </BlurBackdrop>
@@ -109,7 +106,7 @@ function Conversation({
             embedded={embedded}
             onBack={onBack}
             storyBack={storyBack}
-            onHeight={setHeaderBottom}
+            onBottom={setHeaderBottom}
           />
         </BlurScene>
         <MessageMenu actions={actions} />

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { unreadActions } from '@/chats/unread/slice';
 import { warnBg } from '@/lib/warnBg';
 import { selectLoadedChat } from '@/messages/selectors';
-import { chatKey } from '@/store/chatKey';
+import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 import { FrostedButton } from '@/ui';
 import { theme, useTheme } from '@/ui/theme';
@@ -30,7 +30,7 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
   const hasMentions = useAppSelector(({ unread }) => !!unread.refsByChat[key]?.length);
   const latest = useJumpToLatest(ids);
   useVoiceJump(key, loaded, (messageId) => list.current?.jumpTo(messageId) ?? false);
-  const jumpToMention = useJumpToMention(list, props);
+  const jumpToMention = useJumpToMention(list, chat);
   const isSelecting = actions.selectedIds.length > 0;
   const { color } = useTheme();
   const raised = [styles.raised, { backgroundColor: color.surface, borderColor: color.border }];
@@ -68,7 +68,7 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
 /** Goes through the unread mentions that are loaded, the oldest first. */
 const useJumpToMention = (
   list: RefObject<MessageListHandle | null>,
-  { chat: { chatId, chatType } }: Pick<MessageListProps, 'chat'>,
+  { chatId, chatType }: ChatRef,
 ) => {
   const dispatch = useAppDispatch();
   const { getState } = useAppStore();

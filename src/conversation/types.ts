@@ -1,7 +1,7 @@
 import type { View } from 'react-native';
 
+import type { Rect } from '@/lib/geometry';
 import type { Message } from '@/messages/types';
-import type { Rect } from '@/ui/sheet/menuGeometry';
 
 /** What a row asks of its screen. Each function stays the same for the screen's life. */
 export interface RowActions {
@@ -17,9 +17,9 @@ export interface RowActions {
 
 /** The bubbles that are drawn, by message id. */
 export interface BubbleViews {
-  /** Each covers its bubble, to measure it. */
+  /** To measure them. */
   bubbleNodes: Map<number, View>;
-  /** The bubbles themselves, to take their pictures. */
+  /** To take their pictures. */
   bubbleSnapNodes: Map<number, View>;
 }
 

@@ -1,4 +1,5 @@
 import { mediaAttachments } from './attachments';
+import { isPersisted } from './isPersisted';
 import type { Message } from './types';
 
 export const hasEditableMedia = (message: Message) => mediaAttachments(message).length > 0;
@@ -9,10 +10,9 @@ export const canStartEdit = (
   myUserId: number | null | undefined,
   { anyAuthor = false } = {},
 ) => {
-  const isSent = message.id > 0 && !message.pending && !message.failed;
+  if (!isPersisted(message) || message.system || message.deletedAt) return false;
   const isMine = message.from != null && message.from === myUserId;
-  if (!isSent || message.system || message.deletedAt || !(anyAuthor || isMine)) return false;
-  return Boolean(message.text) || hasEditableMedia(message);
+  return (anyAuthor || isMine) && (Boolean(message.text) || hasEditableMedia(message));
 };
 
 /** The server answers an edit with a word or with a record. */

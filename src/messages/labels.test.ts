@@ -1,4 +1,4 @@
-import { attachmentLabel, editPreviewText, previewLabel } from './labels';
+import { attachmentLabel, editPreviewText, previewLabel, quotedPreviewText } from './labels';
 import type { Attachment, Message } from './types';
 
 test.each([
@@ -36,4 +36,13 @@ test.each([
   [{}, ''],
 ])('editing %j shows "%s"', (fields, expected) => {
   expect(editPreviewText({ id: 1, date: 1, ...fields } as Message)).toBe(expected);
+});
+
+test.each<[Partial<Message>, string]>([
+  [{ text: '  Том &amp; Джерри\n' }, 'Том & Джерри'],
+  [{ text: 'Было', deletedAt: 5 }, 'Сообщение удалено'],
+  [{ text: ' ', attachments: [{ type: 'image', url: '/a.jpg' }] }, '📷 Фото'],
+  [{ text: ' \n' }, 'Сообщение'],
+])('%j in one line', (fields, preview) => {
+  expect(quotedPreviewText({ id: 1, date: 0, ...fields })).toBe(preview);
 });

@@ -54,3 +54,9 @@ export const previewLabel = (
 export const editPreviewText = (message: Message) =>
   decodeEntities(message.text) ||
   (attachmentLabel(message.attachments) ?? attachmentLabel(mediaAttachments(message)) ?? '');
+
+/** A message in one line: in quotes, bars and copied text. */
+export const quotedPreviewText = ({ deletedAt, text, attachments }: Message): string => {
+  if (deletedAt) return 'Сообщение удалено';
+  return decodeEntities(text?.trim()) || (attachmentLabel(attachments) ?? 'Сообщение');
+};

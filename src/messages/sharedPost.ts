@@ -47,3 +47,9 @@ export const sharedPostCard = (
     isVideo: recordsOf(post.attachments).some((item) => item.type === 'video'),
   };
 };
+
+/** Until the server's copy comes, the message has a post of which nothing is known. */
+export const postToShare = (id: number) => {
+  const attachment = { type: 'post', post: { id, available: false }, user: {} } as const;
+  return { postId: id, attachment };
+};

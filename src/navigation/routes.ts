@@ -10,6 +10,13 @@ export const idRoute = (pathname: string, id: number, more?: Record<string, stri
   params: { id: String(id), ...more },
 });
 
+/** One story of its author. */
+export const storyRoute = (authorId: number, postId: number) => {
+  const author = String(authorId);
+  const params = { authors: author, start: author, post: String(postId) };
+  return { pathname: '/(app)/story' as const, params };
+};
+
 const SETTINGS_ROUTES: Record<SettingsPaneScreen, string> = {
   invites: '/(app)/invites',
   bots: '/(app)/bots',

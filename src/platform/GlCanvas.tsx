@@ -2,7 +2,7 @@ import { GLView } from 'expo-gl';
 import { useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import type { Rect } from '@/ui/sheet/menuGeometry';
+import type { Rect } from '@/lib/geometry';
 
 /** Draws a frame, given the time since the first one. False when it was the last. */
 export type DrawFrame = (ms: number, canvas: Rect) => boolean;

@@ -12,6 +12,8 @@ export const Picture = ({ uri, style, onError }: PictureProps) => (
     aria-hidden
     // Rows of a list come and go: a picture that is at hand must not fade in each time.
     fadeDuration={0}
+    // Decoded whole, a few photos from a camera would fill the memory.
+    resizeMethod="resize"
     source={{ uri }}
     onError={({ nativeEvent }) => onError(nativeEvent.error)}
     style={style}

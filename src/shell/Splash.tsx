@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
-import { dismissKeyboard } from '@/platform/keyboard';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 

@@ -35,9 +35,7 @@ beforeAll(async () => {
   execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
   fill(app.server);
-  const session = { name: 'secure:auth_jwt', value: app.server.tokenFor(ME) };
-  const origins = [{ origin: app.server.url, localStorage: [session] }];
-  page = await app.open('/', { storageState: { cookies: [], origins } });
+  page = await app.openAs(ME, '/');
   await countDrawnRows(page);
   await page.reload();
   await page.getByText(`Собеседник ${CHATS - 1}`).waitFor();

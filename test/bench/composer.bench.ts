@@ -4,12 +4,12 @@ import { execFileSync } from 'node:child_process';
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from '../browser/browser';
+import { slowedDown } from './slowedDown';
 import { printTable, report } from './table';
 
 const ME = 1;
 const FRIEND = 2;
 const MESSAGES = 10_000;
-const SLOWDOWN = 4;
 const ROUNDS = 5;
 const KEYS = 36;
 const SENTENCE = 'Встречаемся у входа, билеты у меня. ';
@@ -52,9 +52,7 @@ const drawings = () =>
 beforeAll(async () => {
   execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
-  const session = { name: 'secure:auth_jwt', value: app.server.tokenFor(ME) };
-  const origins = [{ origin: app.server.url, localStorage: [session] }];
-  page = await app.open(`/chat/user/${FRIEND}`, { storageState: { cookies: [], origins } });
+  page = await app.openAs(ME, `/chat/user/${FRIEND}`);
   await page.addInitScript(countDrawings);
   await page.reload();
   const composer = page.getByRole('textbox', { name: 'Сообщение' });
@@ -92,23 +90,23 @@ test('a key in a text of 4,000 characters, in a chat of 10,000 messages', async 
   );
   for (const field of fields) await field.fill(TEXT);
   await page.waitForTimeout(3000);
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
 
   // They take turns, and the calmest round counts.
   const best = fields.map(() => Infinity);
   let mostDrawings = 0;
-  for (let round = 0; round < ROUNDS; round++) {
-    for (const [i, field] of fields.entries()) {
-      await field.press('End');
-      await page.waitForTimeout(2500);
-      const drawn = await drawings();
-      const start = await busyTime();
-      await page.keyboard.type('а'.repeat(KEYS), { delay: 50 });
-      best[i] = Math.min(best[i], ((await busyTime()) - start) / KEYS);
-      mostDrawings = Math.max(mostDrawings, (await drawings()) - drawn);
+  await slowedDown(page, async () => {
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const [i, field] of fields.entries()) {
+        await field.press('End');
+        await page.waitForTimeout(2500);
+        const drawn = await drawings();
+        const start = await busyTime();
+        await page.keyboard.type('а'.repeat(KEYS), { delay: 50 });
+        best[i] = Math.min(best[i], ((await busyTime()) - start) / KEYS);
+        mostDrawings = Math.max(mostDrawings, (await drawings()) - drawn);
+      }
     }
-  }
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  });
   const [bare, composer] = best;
   report(`drawings while ${KEYS} keys are pressed`, mostDrawings, 'drawings', KEYS / 4);
   report('a key in a bare text field', bare * 1000, 'ms');

@@ -6,7 +6,8 @@ import type { Page } from 'playwright-core';
 import { messageRecord } from '../../server/world/views';
 import { startApp, type App } from '../browser/browser';
 import { countDrawnRows, takeDrawnRows } from './drawnRows';
-import { measureScrolling, slowedDown } from './scrolling';
+import { measureScrolling } from './scrolling';
+import { slowedDown } from './slowedDown';
 import { printTable, report } from './table';
 
 const ME = 1;
@@ -50,9 +51,7 @@ beforeAll(async () => {
   execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
   fill(app.server);
-  const session = { name: 'secure:auth_jwt', value: app.server.tokenFor(ME) };
-  const origins = [{ origin: app.server.url, localStorage: [session] }];
-  page = await app.open('/', { storageState: { cookies: [], origins }, hasTouch: true });
+  page = await app.openAs(ME, '/', { hasTouch: true });
   await countDrawnRows(page);
   await page.reload();
   await openChat();

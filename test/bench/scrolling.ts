@@ -1,8 +1,8 @@
 import type { CDPSession, Page } from 'playwright-core';
 
+import { slowedDown } from './slowedDown';
 import { report } from './table';
 
-const SLOWDOWN = 4;
 /** px a second. */
 const SPEED = 4000;
 const DRAG = 500;
@@ -37,15 +37,6 @@ const watchForGaps = ({ row, rowsAt }: Pick<Scrolled, 'row' | 'rowsAt'>) => {
   };
   requestAnimationFrame(look);
   Object.assign(window, { gaps: sums });
-};
-
-/** Runs something with the processor slowed down. */
-export const slowedDown = async <Result>(page: Page, run: () => Promise<Result>) => {
-  const cdp = await page.context().newCDPSession(page);
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-  const result = await run();
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-  return result;
 };
 
 const turnWheel = (cdp: CDPSession, yDistance: number) =>

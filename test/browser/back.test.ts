@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
-
-const ANYA = 1;
-const MAXIM = 2;
+import { ANYA, MAXIM } from './people';
 
 let app: App;
 

@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, TABLET, type App } from './browser';
-
-const ANYA = 1;
-const MAXIM = 2;
-const ELENA = 3;
-const TIMUR = 8;
-const GLEB = 10;
+import { ANYA, ELENA, GLEB, MAXIM, TIMUR } from './people';
+import { isGone, press } from './steps';
 
 let app: App;
 
@@ -25,10 +21,6 @@ const firstRow = (page: Page) =>
     .getByRole('button')
     .filter({ hasText: /\d\d:\d\d/ })
     .first();
-
-/** In the sheet, where there is one. */
-const press = (page: Page, name: string) =>
-  page.getByRole('button', { name, exact: true }).last().click();
 
 const pressTab = (page: Page, name: RegExp) => page.getByRole('tab', { name }).click();
 
@@ -57,7 +49,7 @@ test('a long press and a swipe pin, mute and delete chats', async () => {
   await anya.click({ delay: 700 });
   await press(page, 'Закрепить');
   await expect.poll(() => firstRow(page).textContent()).toContain('Аня Верескова');
-  await page.locator('#zl-action-overlay').waitFor({ state: 'detached' });
+  await page.locator('#zl-action-overlay').waitFor(isGone);
 
   const box = (await anya.boundingBox())!;
   const [x, y] = [box.x + box.width - 40, box.y + box.height / 2];
@@ -69,7 +61,7 @@ test('a long press and a swipe pin, mute and delete chats', async () => {
   await press(page, 'Удалить у меня и у Аня Верескова');
   await press(page, 'Удалить');
   await press(page, 'OK');
-  await anya.waitFor({ state: 'detached' });
+  await anya.waitFor(isGone);
 });
 
 test('a search finds chats, channels, people and bots', async () => {
@@ -88,7 +80,7 @@ test('what is open stays open when the window changes its width', async () => {
   const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
   await page.getByText('Выберите чат').waitFor();
   await row(page, 'Елена Верескова').click();
-  await page.getByText('Выберите чат').waitFor({ state: 'detached' });
+  await page.getByText('Выберите чат').waitFor(isGone);
 
   await page.setViewportSize(PHONE);
   await page.waitForURL(/\/chat\/user\/3/);
@@ -113,7 +105,7 @@ test('without a connection the stored chats are there, and the screen says why t
   app.server.faults.cut();
   await notice.waitFor();
   await page.context().setOffline(false);
-  await notice.waitFor({ state: 'detached' });
+  await notice.waitFor(isGone);
 
   await page.routeWebSocket(/socket\.io/, (socket) => void socket);
   await page.reload();

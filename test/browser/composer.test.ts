@@ -3,11 +3,9 @@ import type { Page } from 'playwright-core';
 import type { ChatKey } from '@/store/chatKey';
 
 import { startApp, TABLET, type App } from './browser';
+import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
+import { button, choose, isGone, message, press } from './steps';
 
-const ANYA = 1;
-const MAXIM = 2;
-const ELENA = 3;
-const NIKOLAI = 4;
 const FAMILY = '/chat/group/101';
 
 let app: App;
@@ -36,9 +34,6 @@ const openChat = async (path: string, user = ANYA) => {
 /** What the text field holds. */
 const text = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' }).inputValue();
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const press = (page: Page, name: string) => button(page, name).last().click();
-
 /** The last message that the server was sent, once it has this text. */
 const sent = async (expected: string) => {
   const last = () => {
@@ -51,8 +46,6 @@ const sent = async (expected: string) => {
 
 const savedDraft = (key: ChatKey, user = ANYA) =>
   app.server.world.people.get(user)!.drafts.get(key)?.text;
-
-const isGone = { state: 'detached' } as const;
 
 test('text is formatted with buttons and by hand, and goes out with its last letter', async () => {
   const page = await openChat('/chat/user/2');
@@ -88,8 +81,7 @@ test('people are mentioned from the suggestions, also while messages are selecte
   await page.keyboard.type('и @вер');
   await press(page, 'Упомянуть Николай Вересков');
 
-  await page.getByText('Полная банка.').click({ delay: 600 });
-  await press(page, 'Выбрать');
+  await choose(page, 'Полная банка.', 'Выбрать');
   await page.getByRole('textbox').waitFor(isGone);
   await page.keyboard.type('мимо');
   await press(page, 'Отменить выбор');
@@ -176,8 +168,7 @@ test('an edit leaves the draft alone, and a text may be as long and as odd as it
   await page.keyboard.press('Enter');
   await sent('Жду в шесть');
   await page.keyboard.type('черновик');
-  await page.locator('[id^=zl-msg-]').getByText('Жду в шесть').click({ delay: 600 });
-  await press(page, 'Редактировать');
+  await choose(page, 'Жду в шесть', 'Редактировать');
   await expect.poll(() => text(page)).toBe('Жду в шесть');
 
   const input = page.getByRole('textbox');
@@ -186,7 +177,7 @@ test('an edit leaves the draft alone, and a text may be as long and as odd as it
   expect(await button(page, 'Сохранить').isDisabled()).toBe(true);
   await input.fill('Жду в семь');
   await press(page, 'Сохранить');
-  await page.locator('[id^=zl-msg-]').getByText('Жду в семь').waitFor();
+  await message(page, 'Жду в семь').waitFor();
   expect(await text(page)).toBe('черновик');
   await expect.poll(() => savedDraft('user:1', ELENA)).toBe('черновик');
 

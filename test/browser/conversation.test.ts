@@ -3,12 +3,9 @@ import type { Locator, Page } from 'playwright-core';
 import type { ChatRef } from '@/store/chatKey';
 
 import { startApp, type App } from './browser';
+import { ANYA, ELENA, LYOSHA, MAXIM, NIKOLAI } from './people';
+import { choose, isGone, message, press } from './steps';
 
-const ANYA = 1;
-const MAXIM = 2;
-const ELENA = 3;
-const NIKOLAI = 4;
-const LESHA = 6;
 const HIKE: ChatRef = { chatId: 102, chatType: 'group' };
 const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
 const BOT = 301;
@@ -20,42 +17,24 @@ beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
 afterEach(() => app.server.faults.clear());
 
-const openWindow = async (user: number, path: string) => {
-  const session = { name: 'secure:auth_jwt', value: app.server.tokenFor(user) };
-  const origins = [{ origin: app.server.url, localStorage: [session] }];
-  const page = await app.open(path, { storageState: { cookies: [], origins } });
-  windows.set(user, page);
-  return page;
-};
-
 /** By its link. Everybody keeps their window, since a new one takes long to load. */
 const openChat = async (user: number, { chatId, chatType }: ChatRef) => {
   const path = `/chat/${chatType}/${chatId}`;
   const known = windows.get(user);
   await known?.goto(app.server.url + path);
-  const page = known ?? (await openWindow(user, path));
+  const page = known ?? (await app.openAs(user, path));
+  windows.set(user, page);
   await page.getByRole('heading').waitFor();
   // What covers the app until it is connected.
-  await page.getByText('Зелори').waitFor({ state: 'detached' });
+  await page.getByText('Зелори').waitFor(isGone);
   return page;
 };
-
-const message = (page: Page, text: string) =>
-  page.locator('[id^=zl-msg-]').filter({ has: page.getByText(text, { exact: true }) });
-
-const press = (page: Page, name: string) =>
-  page.getByRole('button', { name, exact: true }).last().click();
 
 const input = (page: Page) => page.getByRole('textbox');
 
 const send = async (page: Page, text: string) => {
   await input(page).fill(text);
   await press(page, 'Отправить');
-};
-
-const chooseFor = async (page: Page, text: string, action: string) => {
-  await message(page, text).getByText(text, { exact: true }).click({ delay: 600 });
-  await press(page, action);
 };
 
 const toNewest = (page: Page) => page.getByRole('button', { name: 'К последнему сообщению' });
@@ -108,26 +87,26 @@ test('two people see at once what the other does', async () => {
   await press(maxim, 'Отправить');
   await message(anya, 'Да').waitFor();
 
-  await chooseFor(maxim, 'Да', 'Редактировать');
+  await choose(maxim, 'Да', 'Редактировать');
   await input(maxim).fill('Да, и котелок');
   await press(maxim, 'Сохранить');
   await message(anya, 'Да, и котелок').waitFor();
 
-  await chooseFor(anya, 'Да, и котелок', 'Прекрасно');
+  await choose(anya, 'Да, и котелок', 'Прекрасно');
   await message(maxim, 'Да, и котелок')
     .getByRole('button', { name: /«Прекрасно»: 1/ })
     .waitFor();
 
-  await chooseFor(maxim, 'Да, и котелок', 'Удалить');
+  await choose(maxim, 'Да, и котелок', 'Удалить');
   await press(maxim, 'Удалить');
   for (const page of [maxim, anya]) {
-    await message(page, 'Да, и котелок').waitFor({ state: 'detached' });
+    await message(page, 'Да, и котелок').waitFor(isGone);
   }
 });
 
 test('a link into a chat leads to what is new, and buttons to the mention and back', async () => {
-  app.server.say(LESHA, HIKE, '@anya_veresk, ты несёшь котелок');
-  chatter(LESHA, HIKE);
+  app.server.say(LYOSHA, HIKE, '@anya_veresk, ты несёшь котелок');
+  chatter(LYOSHA, HIKE);
   const page = await openChat(ANYA, HIKE);
   await message(page, 'Строчка 30').waitFor();
 
@@ -137,14 +116,14 @@ test('a link into a chat leads to what is new, and buttons to the mention and ba
   await toMention.click();
   await expect.poll(() => isOnScreen(page.getByText('Непрочитанные'))).toBe(true);
   await toMention.click();
-  await toMention.waitFor({ state: 'detached' });
+  await toMention.waitFor(isGone);
   await expect.poll(() => isOnScreen(mention)).toBe(true);
 
-  app.server.say(LESHA, HIKE, 'Новая');
+  app.server.say(LYOSHA, HIKE, 'Новая');
   await newerCount(page, 1).waitFor();
   await toNewest(page).click();
   await expect.poll(() => isOnScreen(message(page, 'Новая'))).toBe(true);
-  await toNewest(page).waitFor({ state: 'detached' });
+  await toNewest(page).waitFor(isGone);
 });
 
 test('quotes and pinned messages lead to their message', async () => {

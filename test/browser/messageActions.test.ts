@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
+import { ANYA, MAXIM } from './people';
+import { button, choose, isGone, message, openMenu, press, words } from './steps';
 
-const ANYA = 1;
-const MAXIM = 2;
 const ANYA_AND_MAXIM = { [ANYA]: '/chat/user/2', [MAXIM]: '/chat/user/1' };
 
 let app: App;
@@ -18,32 +18,7 @@ const openChat = (user: typeof ANYA | typeof MAXIM) =>
 const say = (from: number, text: string) =>
   app.server.say(from, { chatId: from === ANYA ? MAXIM : ANYA, chatType: 'user' }, text);
 
-const row = (page: Page, text: string) =>
-  page.locator('[id^=zl-msg-]').filter({ has: page.getByText(text, { exact: true }) });
-
-const words = (page: Page, text: string) => row(page, text).getByText(text, { exact: true });
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-
-/** In what lies on top. */
-const press = (page: Page, name: string) => button(page, name).last().click();
-
-/** Lifts the finger once the menu is there. */
-const openMenu = async (page: Page, text: string) => {
-  await words(page, text).hover();
-  await page.mouse.down();
-  await page.locator('#zl-focus-menu').waitFor({ state: 'attached' });
-  await page.mouse.up();
-};
-
-const choose = async (page: Page, text: string, action: string) => {
-  await openMenu(page, text);
-  await press(page, action);
-};
-
 const clipboard = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
-
-const isGone = { state: 'detached' } as const;
 
 test('the menu of a message reacts, copies, pins and deletes, and the other window follows', async () => {
   const [anya, maxim] = [await openChat(ANYA), await openChat(MAXIM)];
@@ -51,7 +26,7 @@ test('the menu of a message reacts, copies, pins and deletes, and the other wind
   say(ANYA, text);
 
   await choose(maxim, text, 'Смешно');
-  await row(anya, text)
+  await message(anya, text)
     .getByRole('button', { name: /«Смешно»: 1/ })
     .waitFor();
   await choose(maxim, text, 'Копировать');
@@ -69,7 +44,7 @@ test('the menu of a message reacts, copies, pins and deletes, and the other wind
   await anya.getByText('Удалить сообщение?').waitFor();
   await press(anya, 'Удалить');
   await anya.locator('canvas').waitFor();
-  await Promise.all([anya, maxim].map((page) => row(page, text).waitFor(isGone)));
+  await Promise.all([anya, maxim].map((page) => message(page, text).waitFor(isGone)));
   await anya.locator('canvas').waitFor(isGone);
   await pinned.waitFor(isGone);
 });
@@ -100,7 +75,7 @@ test('a link has actions of its own, and a message goes on to another chat', asy
   await page.getByText('Пересылка · 1 сообщение').last().waitFor();
   await press(page, 'Отправить');
   // One in each chat.
-  await row(page, 'https://example.com/plov').nth(1).waitFor();
+  await message(page, 'https://example.com/plov').nth(1).waitFor();
 });
 
 test('several messages are selected, copied and deleted together', async () => {
@@ -131,13 +106,13 @@ test('several messages are selected, copied and deleted together', async () => {
   await page.getByText('Удалить выбранные сообщения (2)?').waitFor();
   await press(page, 'Удалить');
   await page.getByRole('textbox').waitFor();
-  for (const text of texts) await row(page, text).waitFor(isGone);
+  for (const text of texts) await message(page, text).waitFor(isGone);
 });
 
 test('two taps like a message, and a swipe to the left answers it', async () => {
   const page = await openChat(ANYA);
   say(MAXIM, 'Плов готов');
-  const heart = row(page, 'Плов готов').getByRole('button', { name: /«Прекрасно»: 1, ваша/ });
+  const heart = message(page, 'Плов готов').getByRole('button', { name: /«Прекрасно»: 1, ваша/ });
   await words(page, 'Плов готов').dblclick();
   await heart.waitFor();
   await words(page, 'Плов готов').dblclick();

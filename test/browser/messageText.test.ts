@@ -2,9 +2,8 @@ import type { Locator, Page } from 'playwright-core';
 
 import { readMarkup } from '../../server/content/markup';
 import { startApp, type App } from './browser';
+import { ANYA, LYOSHA } from './people';
 
-const ANYA = 1;
-const LYOSHA = 6;
 const HIKE = { chatId: 102, chatType: 'group' } as const;
 
 let app: App;

@@ -3,9 +3,9 @@ import type { Locator, Page } from 'playwright-core';
 import type { ChatRef } from '@/store/chatKey';
 
 import { startApp, type App } from './browser';
+import { ANYA, ELENA } from './people';
+import { button, choose, isGone, message, press } from './steps';
 
-const ANYA = 1;
-const ELENA = 3;
 const WITH_ELENA: ChatRef = { chatId: ELENA, chatType: 'user' };
 const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
 const BOT = 301;
@@ -27,25 +27,12 @@ const openChat = async ({ chatType, chatId }: ChatRef) => {
   await page.getByRole('textbox').waitFor();
 };
 
-const row = (text: string) =>
-  page.locator('[id^=zl-msg-]').filter({ has: page.getByText(text, { exact: true }) });
-
-const button = (name: string | RegExp) =>
-  page.getByRole('button', { name, exact: typeof name === 'string' }).last();
-
-const press = (name: string | RegExp) => button(name).click();
-
-const choose = async (text: string, action: string) => {
-  await row(text).getByText(text, { exact: true }).click({ delay: 600 });
-  await press(action);
-};
-
 /** The list glides to a message that was just sent, and would end a press. */
-const atRest = (message: Locator) => {
+const atRest = (row: Locator) => {
   let place: number | undefined;
   const stays = async () => {
     const before = place;
-    place = (await message.boundingBox())?.y;
+    place = (await row.boundingBox())?.y;
     return place === before;
   };
   return expect.poll(stays, { interval: 150 }).toBe(true);
@@ -58,24 +45,24 @@ const lastSent = (type: string) =>
 test('an answer and an edit begin with the caret in the text, and each has its link card or not', async () => {
   await openChat(WITH_ELENA);
   const { id } = app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, 'Куда вы едете?');
-  await choose('Куда вы едете?', 'Ответить');
+  await choose(page, 'Куда вы едете?', 'Ответить');
   await page.keyboard.type(`Сюда: ${PAGE}`);
-  await press('Не показывать превью ссылки');
+  await press(page, 'Не показывать превью ссылки');
   await page.keyboard.type(' на два дня');
   await page.keyboard.press('Enter');
   const text = `Сюда: ${PAGE} на два дня`;
   await expect
     .poll(() => lastSent('message'))
     .toMatchObject({ message: { text, replyTo: id, noPreview: true } });
-  await page.getByText('Ответ · Елена Верескова').waitFor({ state: 'detached' });
+  await page.getByText('Ответ · Елена Верескова').waitFor(isGone);
 
   const own = page.locator('[id^=zl-msg-]').filter({ hasText: PAGE });
   await own.getByText('Куда вы едете?').waitFor();
   expect(await own.getByText(PAGE_TITLE).count()).toBe(0);
   await atRest(own);
   await own.getByText('на два дня').click({ delay: 600, position: { x: 5, y: 5 } });
-  await press('Редактировать');
-  await press('Показывать превью ссылки');
+  await press(page, 'Редактировать');
+  await press(page, 'Показывать превью ссылки');
   await page.keyboard.type(', с палаткой');
   await page.keyboard.press('Enter');
   await own.getByText(PAGE_TITLE).waitFor();
@@ -88,9 +75,9 @@ test('messages go on into a group with a comment, and into a bot without', async
     (text) => app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, text).id,
   );
   const forwardTo = async (title: string) => {
-    await choose('И котелок', 'Выбрать');
+    await choose(page, 'И котелок', 'Выбрать');
     await page.getByRole('checkbox', { name: 'Берём палатку?' }).click();
-    await press('Переслать выбранное');
+    await press(page, 'Переслать выбранное');
     await page.getByText('Переслать (2)').waitFor();
     await page.getByText(title, { exact: true }).last().click();
     await page.getByText('Пересылка · 2 сообщения').last().waitFor();
@@ -99,8 +86,8 @@ test('messages go on into a group with a comment, and into a bot without', async
   await openChat(WITH_ELENA);
   await forwardTo('Семья');
   await page.getByRole('textbox').fill('Что скажете?');
-  await press('Отправить');
-  await row('Что скажете?').waitFor();
+  await press(page, 'Отправить');
+  await message(page, 'Что скажете?').waitFor();
   await expect.poll(() => lastSent('message')).toMatchObject({ message: { text: 'Что скажете?' } });
   const sent = app.server.received.filter(({ type }) => type === 'message').slice(-2);
   expect(sent[0].payload).toMatchObject({
@@ -109,11 +96,11 @@ test('messages go on into a group with a comment, and into a bot without', async
 
   await page.goBack();
   await forwardTo('Поливайка');
-  await press('Отправить');
+  await press(page, 'Отправить');
   await expect
     .poll(() => lastSent('message'))
     .toMatchObject({ message: { toBot: BOT, text: '', forward: [first, second] } });
-  await page.getByText('Пересылка · 2 сообщения').waitFor({ state: 'detached' });
+  await page.getByText('Пересылка · 2 сообщения').waitFor(isGone);
 });
 
 const wheel = (name: string) => page.getByRole('slider', { name });
@@ -145,47 +132,47 @@ const timeAt = (days: number, hours: number, minutes: number) => {
 test('a message for later gets another time and text, and is called off', async () => {
   await openChat(WITH_ELENA);
   await page.getByRole('textbox').fill('С днём рождения!');
-  await button('Отправить').click({ delay: 600 });
-  await press('Отправить позже');
-  await press('Завтра в 19:00');
+  await button(page, 'Отправить').click({ delay: 600 });
+  await press(page, 'Отправить позже');
+  await press(page, 'Завтра в 19:00');
   await turn('День отправки');
   await turnTo('День отправки', 3);
   await turnTo('Минута отправки', 3);
-  await press(/^Отправить · .* в 19:03$/);
+  await press(page, /^Отправить · .* в 19:03$/);
   await expect
     .poll(() => lastSent('message'))
     .toMatchObject({ scheduleDate: timeAt(3, 19, 3), message: { text: 'С днём рождения!' } });
   await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('');
 
-  await press(/1 отложенное сообщение/);
-  const item = button(/^Отложенное сообщение/);
+  await press(page, /1 отложенное сообщение/);
+  const item = button(page, /^Отложенное сообщение/);
   await item.click();
-  await press('Изменить время');
+  await press(page, 'Изменить время');
   await wheel('Час отправки').press('ArrowUp');
-  await press(/^Сохранить · .* в 18:03$/);
+  await press(page, /^Сохранить · .* в 18:03$/);
   await expect
     .poll(() => lastSent('editScheduledMessage'))
     .toMatchObject({ scheduleDate: timeAt(3, 18, 3) });
 
   await item.click();
-  await press('Изменить текст');
+  await press(page, 'Изменить текст');
   await page.keyboard.type(' Обнимаю');
-  await press('Сохранить');
+  await press(page, 'Сохранить');
   await item.getByText('С днём рождения! Обнимаю').waitFor();
   await item.click();
-  await press('Отменить отправку');
+  await press(page, 'Отменить отправку');
   await page.getByText(/Нет отложенных сообщений/).waitFor();
 });
 
 test('a long press on a reaction tells whose it is', async () => {
   await openChat(FAMILY);
   app.server.faults.refuseNext('getMessageReactors', []);
-  await row('Полная банка.')
+  await message(page, 'Полная банка.')
     .getByRole('button', { name: /«Нравится»/ })
     .click({ delay: 600 });
   await page.getByText('👍 Нравится').waitFor();
-  await press('Повторить');
-  await press(/^Максим Дроздов, реакция 👍/);
+  await press(page, 'Повторить');
+  await press(page, /^Максим Дроздов, реакция 👍/);
   await page.waitForURL(/\/user\/2/);
   await page.goBack();
   await page.waitForURL(/\/chat\/group\/101/);

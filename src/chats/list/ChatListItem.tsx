@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { selectTypingLabel } from '@/chats/typing/selectors';
-import { SavedAvatar } from '@/conversation/SavedAvatar';
 import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';
 import { Avatar, Badge, Icon } from '@/ui/controls';
@@ -12,6 +11,7 @@ import { formatChatTime } from '@/ui/format/time';
 import { Text, useTypeScale } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import { SavedAvatar } from '../SavedAvatar';
 import { PinIcon } from './PinIcon';
 import { TodayContext } from './today';
 

@@ -1,8 +1,8 @@
 import { chatsActions } from '@/chats/slice';
 import { unreadActions } from '@/chats/unread/slice';
 import type { UnreadSnapshot } from '@/chats/unread/snapshot';
-import type { NotificationData } from '@/platform/notifications.types';
-import { dismissAll, shade } from '@/platform/notifications.web';
+import type { NotificationData } from '@/platform/push/notifications.types';
+import { dismissAll, shade } from '@/platform/push/notifications.web';
 import type { ChatKey } from '@/store/chatKey';
 import { connectionActions } from '@/store/connectionSlice';
 import { resetData } from '@/store/rootReducer';

@@ -1,8 +1,8 @@
 /** Takes notifications away once they are no news, and keeps the number on the app's icon. */
 import { selectBadgeChatsCount, selectUnreadChatsCount } from '@/chats/selectors/chatList';
 import { warnBg } from '@/lib/warnBg';
-import { dismiss, dismissAll, listPresented, setBadgeCount } from '@/platform/notifications';
-import type { PresentedNotification } from '@/platform/notifications.types';
+import { dismiss, dismissAll, listPresented, setBadgeCount } from '@/platform/push/notifications';
+import type { PresentedNotification } from '@/platform/push/notifications.types';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppStore, RootState } from '@/store/types';
 

@@ -2,14 +2,14 @@
 import { warnBg } from '@/lib/warnBg';
 import { loadHistory } from '@/messages/requests';
 import type { Address } from '@/navigation/types';
-import { onTapped, present, takeLastTapped } from '@/platform/notifications';
-import type { NotificationData } from '@/platform/notifications.types';
+import { onTapped, present, takeLastTapped } from '@/platform/push/notifications';
+import type { NotificationData } from '@/platform/push/notifications.types';
 import {
   getInitialChatMessage,
   onForegroundMessage,
   onNotificationOpened,
-} from '@/platform/pushMessaging';
-import type { PushMessage } from '@/platform/pushMessaging.types';
+} from '@/platform/push/pushMessaging';
+import type { PushMessage } from '@/platform/push/pushMessaging.types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 import { catchUpChat } from '@/sync/catchUp/catchUpChat';

@@ -1,6 +1,6 @@
 import { selectCallOnScreen } from '@/calls/selectors';
-import { setChannel, setForegroundPresentation } from '@/platform/notifications';
-import type { ForegroundPresentation } from '@/platform/notifications.types';
+import { setChannel, setForegroundPresentation } from '@/platform/push/notifications';
+import type { ForegroundPresentation } from '@/platform/push/notifications.types';
 import type { AppStore } from '@/store/types';
 
 /** A call isn't disturbed; the notification waits in the shade. */

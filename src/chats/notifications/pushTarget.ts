@@ -1,6 +1,7 @@
 /** What a push announces, read from its data, whose values may all come as texts. */
 import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
-import type { NotificationData } from '@/platform/notifications.types';
+import { storyRoute } from '@/navigation/routes';
+import type { NotificationData } from '@/platform/push/notifications.types';
 import type { ChatRef, ChatType } from '@/store/chatKey';
 
 import { FOREIGN_PUSH } from './rules';
@@ -27,7 +28,5 @@ export const parsePushTarget = (data?: NotificationData | null): PushTarget | nu
 
 export const pushTargetRoute = (target: PushTarget) => {
   if (target.kind === 'chat') return chatSurfaceRoute(target.chatType, target.chatId);
-  const author = String(target.authorId);
-  const params = { authors: author, start: author, post: String(target.postId) };
-  return { pathname: '/(app)/story', params };
+  return storyRoute(target.authorId, target.postId);
 };

@@ -1,6 +1,6 @@
 /** Which notifications belong to which chat, and which of them go. */
 import { decodeEntities } from '@/messages/decodeEntities';
-import type { NotificationData, PresentedNotification } from '@/platform/notifications.types';
+import type { NotificationData, PresentedNotification } from '@/platform/push/notifications.types';
 import { type ChatKey, parseChatKey } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 

@@ -3,9 +3,9 @@ import { act } from 'react';
 import { callsActions } from '@/calls/slice';
 import { Messenger } from '@/lib/messenger';
 import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
-import { dismissAll, shade } from '@/platform/notifications.web';
-import type { PushMessage } from '@/platform/pushMessaging.types';
-import { deliverPush, startByPush } from '@/platform/pushMessaging.web';
+import { dismissAll, shade } from '@/platform/push/notifications.web';
+import type { PushMessage } from '@/platform/push/pushMessaging.types';
+import { deliverPush, startByPush } from '@/platform/push/pushMessaging.web';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 

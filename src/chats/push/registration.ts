@@ -5,7 +5,7 @@ import { request } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
-import { getFcmToken, requestPushPermission } from '@/platform/pushMessaging';
+import { getFcmToken, requestPushPermission } from '@/platform/push/pushMessaging';
 import { sessionMark } from '@/session/sameSession';
 import type { AppThunk } from '@/store/types';
 

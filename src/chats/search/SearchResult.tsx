@@ -2,13 +2,13 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { botSubtitle } from '@/bots-settings/botSubtitle';
-import { SavedAvatar } from '@/conversation/SavedAvatar';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatType } from '@/store/chatKey';
 import { Avatar } from '@/ui/controls';
 import { Text, useTypeScale } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens, type TypeScale } from '@/ui/theme';
 
+import { SavedAvatar } from '../SavedAvatar';
 import type { ChatSearchItem } from './searchRows';
 
 const PICTURE = 44;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { ScrollView } from '@/platform/ScrollView';
+import { ScrollView } from '@/platform/lists/ScrollView';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

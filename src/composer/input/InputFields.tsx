@@ -3,8 +3,8 @@ import '@/platform/phoneFont';
 import { useCallback, useImperativeHandle, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
-import { TextArea } from '@/platform/TextArea';
-import type { TextAreaHandle } from '@/platform/TextArea.types';
+import { TextArea } from '@/platform/typing/TextArea';
+import type { TextAreaHandle } from '@/platform/typing/TextArea.types';
 import { useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { useTheme } from '@/ui/theme';
 

@@ -1,4 +1,4 @@
-import type { TextAreaHandle } from '@/platform/TextArea.types';
+import type { TextAreaHandle } from '@/platform/typing/TextArea.types';
 
 import type { Field } from '../text/editor';
 

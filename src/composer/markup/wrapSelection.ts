@@ -1,5 +1,5 @@
 import type { TextEntityType } from '@/messages/types';
-import type { Selection } from '@/platform/TextArea.types';
+import type { Selection } from '@/platform/typing/TextArea.types';
 
 export type TextFormat = Exclude<TextEntityType, 'text_url'> | 'link';
 

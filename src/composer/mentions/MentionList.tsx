@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { ScrollView } from '@/platform/ScrollView';
+import { ScrollView } from '@/platform/lists/ScrollView';
 import type { ChatRef } from '@/store/chatKey';
 import { FrostedSurface, Icon, Text, type IconName } from '@/ui';
 import { Avatar } from '@/ui/controls';

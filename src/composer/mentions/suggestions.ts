@@ -16,13 +16,7 @@ export interface GlobalCandidate {
 }
 
 export type MentionSuggestion =
-  | {
-      type: 'member';
-      userId: number;
-      name?: string | null;
-      avatar?: string | null;
-      handle?: string | null;
-    }
+  | ({ type: 'member'; userId: number } & Omit<MemberCandidate, 'id'>)
   | ({ type: 'handle' } & GlobalCandidate);
 
 interface Candidates {

@@ -1,10 +1,10 @@
 import { StyleSheet } from 'react-native';
 import Animated, { ZoomIn } from 'react-native-reanimated';
 
-import { LONG_PRESS_DELAY_MS } from '@/conversation/row/longPress';
 import { cancelPress } from '@/platform/cancelPress';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui';
+import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { useComposed, type Editor } from '../text/editor';

@@ -23,7 +23,7 @@ const measured = lruMemoize((text: string) => {
   return trimmed.length > MESSAGE_TEXT_MAX ? parseMarkdown(trimmed).text : trimmed;
 });
 
-export const excessOf = (text: string) =>
+const excessOf = (text: string) =>
   text.length > MESSAGE_TEXT_MAX ? Math.max(0, measured(text).length - MESSAGE_TEXT_MAX) : 0;
 
 /** A long message goes out in parts; an edit can't. */

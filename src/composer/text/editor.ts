@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 
 import type { Mention } from '@/messages/types';
-import type { Selection, TextAreaHandle } from '@/platform/TextArea.types';
+import type { Selection, TextAreaHandle } from '@/platform/typing/TextArea.types';
 
 import { adjustMentions } from '../markup/mentions';
 

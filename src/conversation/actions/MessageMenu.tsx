@@ -1,5 +1,6 @@
+import { quotedPreviewText } from '@/messages/labels';
+
 import { MessageFocusOverlay } from '../focusMenu/MessageFocusOverlay';
-import { quotedPreviewText } from '../row/preview';
 import type { MessageActions } from './useMessageActions';
 
 /** The menu of the long-pressed message, over the whole conversation. */

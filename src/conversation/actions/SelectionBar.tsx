@@ -1,32 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 
-import { selectChatMember } from '@/chats/member/selectors';
-import { chatKey } from '@/store/chatKey';
-import { useAppSelector } from '@/store/hooks';
-import type { RootState } from '@/store/types';
 import { IconButton, Text } from '@/ui';
 import { theme } from '@/ui/theme';
 
 import { BarFrame } from '../bars/BarFrame';
-import { canDelete } from './canDelete';
 import type { MessageActions } from './useMessageActions';
-import { selectedMessages } from './useSelection';
-
-const canDeleteAll =
-  ({ selectedIds, selection: { chat } }: MessageActions) =>
-  (state: RootState) => {
-    const messages = selectedMessages(state, chat, selectedIds);
-    const status = selectChatMember(chatKey(chat.chatId, chat.chatType))(state);
-    return (
-      messages.length > 0 &&
-      messages.every((message) => canDelete(message, state.auth.userId, status?.canDeleteMessages))
-    );
-  };
 
 /** Stands under the header while messages are selected. */
 export function SelectionBar({ actions }: { actions: MessageActions }) {
   const { selectedIds, selection } = actions;
-  const mayDelete = useAppSelector(canDeleteAll(actions));
   return (
     <BarFrame>
       <IconButton
@@ -49,7 +31,7 @@ export function SelectionBar({ actions }: { actions: MessageActions }) {
           accessibilityLabel="Переслать выбранное"
           onPress={selection.forward}
         />
-        {mayDelete && (
+        {selection.mayRemove && (
           <IconButton
             name="trash-2"
             color="danger"

@@ -1,6 +1,5 @@
+import { isPersisted } from '@/messages/isPersisted';
 import type { Message } from '@/messages/types';
-
-import { isPersisted } from '../row/isPersisted';
 
 /** Everybody their own messages, and whoever runs the chat all of them. */
 export const canDelete = (message: Message, ownId: number | null, mayDeleteOthers = false) => {

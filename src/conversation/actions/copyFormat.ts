@@ -1,7 +1,6 @@
+import { quotedPreviewText } from '@/messages/labels';
 import type { Message } from '@/messages/types';
 import { formatCopyTimestamp } from '@/ui/format/time';
-
-import { quotedPreviewText } from '../row/preview';
 
 const formatMessageForCopy = (message: Message, author: string) => {
   const header = [author, formatCopyTimestamp(message.date)].filter(Boolean).join(', ');

@@ -1,26 +1,24 @@
+import { copyText } from '@/lib/copyText';
 import { copyImage } from '@/media/copyImage';
-import { isBotAuthored } from '@/messages/forwards';
 import type { ImageAttachment, Message } from '@/messages/types';
-import type { ChatRef } from '@/store/chatKey';
+import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
-import { copyText } from '../copyText';
+import { authorName, isOwn } from '../authors';
 import { formatMessagesForCopy } from './copyFormat';
 
 /** Each tells when it didn't work. */
-export const useCopying = ({ chatId, chatType }: ChatRef, title: string) => {
+export const useCopying = (chat: ChatRef) => {
   const store = useAppStore();
   const show = useKeyboardSafeSheet();
 
   const authorOf = (message: Message) => {
-    const { users, auth } = store.getState();
-    const { from } = message;
-    if (chatType === 'bot' && isBotAuthored(message, chatId, auth.userId)) return title;
-    const name = from == null ? undefined : users.entities.get(from)?.name;
-    if (name) return name;
-    if (from != null && from === auth.userId) return 'Вы';
-    return chatType === 'user' ? title : 'Пользователь';
+    const state = store.getState();
+    const ownId = state.auth.userId;
+    // Whoever reads the copy elsewhere doesn't know who "Вы" is.
+    const ownName = isOwn(message, chat, ownId) && state.users.entities.get(ownId ?? 0)?.name;
+    return ownName || authorName(state, message, chatKey(chat.chatId, chat.chatType));
   };
 
   const copy = async (text: string) => {

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import type { View } from 'react-native';
 
+import type { Rect } from '@/lib/geometry';
+import { isPersisted } from '@/messages/isPersisted';
 import type { Message } from '@/messages/types';
 import { cancelPress } from '@/platform/cancelPress';
 import { useKeyboardSafeSheet, type ActionSheetButton, type SheetReactions } from '@/ui/sheet';
-import type { Rect } from '@/ui/sheet/menuGeometry';
 
-import { isPersisted } from '../row/isPersisted';
 import type { BubbleViews } from '../types';
 import type { useMenuContent } from './useMenuContent';
 

@@ -1,12 +1,13 @@
 import { act } from 'react';
 import type { View } from 'react-native';
 
-import { renderHook } from '../../../test/renderHook';
-import { signedIn } from '../../../test/signedIn';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
+import { usersActions } from '@/people/slice';
 import type { ActionSheetButton, ShowActionSheet } from '@/ui/sheet';
 
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
 import type { Writing } from '../writing/useWriting';
 import { useMessageActions } from './useMessageActions';
 
@@ -30,6 +31,7 @@ const BUBBLE = { x: 10, y: 20, width: 100, height: 40 };
 let app: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {
   app = await signedIn(ANYA);
+  app.dispatch(usersActions.upsertMany([{ id: MAXIM, name: 'Максим' }]));
 });
 beforeEach(() => {
   vi.clearAllMocks();
@@ -52,7 +54,7 @@ const open = async () => {
   const views = { bubbleNodes: new Map<number, View>(), bubbleSnapNodes: new Map<number, View>() };
   const startReply = vi.fn();
   const writing = { startReply, startEdit: () => {} } as Partial<Writing> as Writing;
-  const surroundings = { chat: CHAT, list, views, writing, title: 'Максим' };
+  const surroundings = { chat: CHAT, list, views, writing };
   const { result } = await renderHook(app.store, useMessageActions, surroundings);
   const run = (step: (actions: typeof result.current) => void) =>
     act(async () => step(result.current));

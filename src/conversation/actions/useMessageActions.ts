@@ -6,13 +6,13 @@ import type { ChatRef } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
 
 import type { BubbleViews, MessageListHandle, RowActions } from '../types';
+import { useStableFunctions } from '../useStableFunctions';
 import type { Writing } from '../writing/useWriting';
 import { useCopying } from './useCopying';
 import { useDeletion } from './useDeletion';
 import { useMenuContent } from './useMenuContent';
 import { useMenus, type FocusMenu } from './useMenus';
 import { useSelection, type Selection } from './useSelection';
-import { useStableFunctions } from './useStableFunctions';
 
 export interface MessageActions {
   /** The message whose menu is open. */
@@ -35,20 +35,12 @@ interface Surroundings {
   list: RefObject<MessageListHandle | null>;
   views: BubbleViews;
   writing: Writing;
-  /** Names a one-to-one peer who has no name. */
-  title: string;
 }
 
 /** What the user can do with the messages of a conversation. */
-export const useMessageActions = ({
-  chat,
-  list,
-  views,
-  writing,
-  title,
-}: Surroundings): MessageActions => {
+export const useMessageActions = ({ chat, list, views, writing }: Surroundings): MessageActions => {
   const dispatch = useAppDispatch();
-  const copying = useCopying(chat, title);
+  const copying = useCopying(chat);
   const deleteMessages = useDeletion(list, views);
   const { copyMessages } = copying;
   const { selectedIds, selection, start, toggle } = useSelection(chat, {

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { shallowEqual } from 'react-redux';
 
+import { selectChatMember } from '@/chats/member/selectors';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
@@ -9,8 +10,11 @@ import { useAppSelector, useAppStore } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
+import { canDelete } from './canDelete';
+
 export interface Selection {
-  chat: ChatRef;
+  /** The user may delete all of them. */
+  mayRemove: boolean;
   clear: () => void;
   copy: () => void;
   forward: () => void;
@@ -24,9 +28,18 @@ interface SelectionTools {
 }
 
 /** Those that are loaded. */
-export const selectedMessages = (state: RootState, chat: ChatRef, ids: readonly number[]) => {
+const selectedMessages = (state: RootState, chat: ChatRef, ids: readonly number[]) => {
   const { entities } = selectLoadedChat(chatKey(chat.chatId, chat.chatType))(state);
   return ids.map((id) => entities.get(id)).filter((message) => message !== undefined);
+};
+
+const mayRemoveAll = (state: RootState, chat: ChatRef, ids: readonly number[]) => {
+  const messages = selectedMessages(state, chat, ids);
+  const member = selectChatMember(chatKey(chat.chatId, chat.chatType))(state);
+  return (
+    messages.length > 0 &&
+    messages.every((message) => canDelete(message, state.auth.userId, member?.canDeleteMessages))
+  );
 };
 
 /** Messages are being selected while there is one. */
@@ -40,6 +53,8 @@ export const useSelection = (chat: ChatRef, { copyMessages, deleteMessages }: Se
     shallowEqual,
   );
 
+  const mayRemove = useAppSelector((state) => mayRemoveAll(state, chat, selectedIds));
+
   const clear = () => setChosenIds([]);
   const messages = () => selectedMessages(store.getState(), chat, selectedIds);
   const removeAll = async () => {
@@ -48,7 +63,7 @@ export const useSelection = (chat: ChatRef, { copyMessages, deleteMessages }: Se
   };
 
   const selection: Selection = {
-    chat,
+    mayRemove,
     clear,
     copy() {
       copyMessages(messages());

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { keepFocus } from '@/platform/keepFocus';
+import { keepFocus } from '@/platform/typing/keepFocus';
 import { IconButton } from '@/ui';
 import type { IconName } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';

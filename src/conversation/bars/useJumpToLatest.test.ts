@@ -1,8 +1,8 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
 import { createStore } from '@/store/store';
 
+import { renderHook } from '../../../test/renderHook';
 import { useJumpToLatest } from './useJumpToLatest';
 
 test('the button counts what came after it appeared', async () => {

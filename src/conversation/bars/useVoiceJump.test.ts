@@ -1,9 +1,9 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
 import { createStore } from '@/store/store';
 import { audioPlaybackActions } from '@/voice/playback/slice';
 
+import { renderHook } from '../../../test/renderHook';
 import { useVoiceJump } from './useVoiceJump';
 
 test('a wish waits for its chat and its history, and is tried once', async () => {

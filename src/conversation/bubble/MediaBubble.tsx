@@ -7,10 +7,10 @@ import { theme } from '@/ui/theme';
 
 import { BUBBLE_PADDING, BubbleFrame } from './BubbleFrame';
 import { bubbleRowInsets } from './mediaBubbleLayout';
+import type { BubbleProps } from './MessageBubble';
 import { BubbleFoot } from './parts/BubbleFoot';
 import { BubbleHead } from './parts/BubbleHead';
 import { MetaPill } from './parts/Meta';
-import type { BubbleProps } from './TextBubble';
 
 /** Photos and videos from edge to edge, with what belongs to them above and below. */
 export function MediaBubble(props: BubbleProps) {
@@ -49,8 +49,8 @@ export function MediaBubble(props: BubbleProps) {
   );
 }
 
-/** Photos of a bubble that isn't theirs alone. */
-export function OwnMedia(props: BubbleProps) {
+/** Photos and videos among a bubble's words. */
+export function InlineMedia(props: BubbleProps) {
   const { media } = props.content;
   const box = useSingleMediaBox(media, mediaWidth(props));
   return <MediaGrid items={media} singleBox={box} onLongPress={props.openMenu} />;

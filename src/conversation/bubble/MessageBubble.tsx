@@ -6,8 +6,8 @@ import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';
 
 import type { BubbleViews, GrowthHandlers } from '../types';
-import { bubbleContent } from './bubbleContent';
-import { bubbleForm } from './bubbleForm';
+import { bubbleContent, type BubbleContent } from './bubbleContent';
+import { bubbleForm, type BubbleForm } from './bubbleForm';
 import { MediaBubble } from './MediaBubble';
 import { AVATAR_SIZE, bubbleRowInsets } from './mediaBubbleLayout';
 import { SenderAvatar } from './parts/SenderAvatar';
@@ -32,6 +32,14 @@ export interface MessageBubbleProps extends Partial<BubbleViews>, Partial<Growth
   onOpenReactions?: (reaction: string) => void;
   active?: boolean;
   isLastRow?: boolean;
+}
+
+/** What each kind of bubble gets. */
+export interface BubbleProps extends MessageBubbleProps {
+  content: BubbleContent;
+  form: BubbleForm;
+  /** Opens the message's menu. */
+  openMenu?: () => void;
 }
 
 /** One message of a conversation. */

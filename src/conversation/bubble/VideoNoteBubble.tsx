@@ -4,9 +4,9 @@ import { StyleSheet } from 'react-native';
 import { theme } from '@/ui/theme';
 
 import { BubbleFrame } from './BubbleFrame';
+import type { BubbleProps } from './MessageBubble';
 import { VideoNote } from './parts/Clips';
 import { MetaPill } from './parts/Meta';
-import type { BubbleProps } from './TextBubble';
 import { useGrowthEnd } from './useGrowthEnd';
 
 /** A video note alone: it has no bubble, and grows while it plays. */

@@ -31,7 +31,7 @@ export const shouldHoistForward = ({
   !forward.hasVideoNote &&
   !forward.hasText;
 
-export interface MediaBubbleFacts {
+interface MediaBubbleFacts {
   hasRenderableMedia: boolean;
   /** Some forward has media of its own that can't become the bubble's. */
   hasBlockingForward: boolean;

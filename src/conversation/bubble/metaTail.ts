@@ -1,8 +1,8 @@
 import { theme } from '@/ui/theme';
 
+import type { BubbleProps } from './MessageBubble';
 import { metaText } from './parts/Meta';
 import { hasStatus, STATUS_WIDTH } from './parts/StatusIcon';
-import type { BubbleProps } from './TextBubble';
 
 const NO_BREAK_SPACE = '\u00A0';
 /** Parts of the letter size, in the narrowest of the usual fonts. */

@@ -1,10 +1,10 @@
 import { AccessibilityInfo, Dimensions, type View } from 'react-native';
 
+import type { Rect } from '@/lib/geometry';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { hideView } from '@/platform/hideView';
 import { readPixels } from '@/platform/viewSnapshot/readPixels';
-import type { Rect } from '@/ui/sheet/menuGeometry';
 
 import { addDissolve } from './jobs';
 import { buildParticles } from './particles';

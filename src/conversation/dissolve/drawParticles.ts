@@ -1,6 +1,6 @@
+import type { Rect } from '@/lib/geometry';
 import type { DrawFrame } from '@/platform/GlCanvas';
 import { firstPixel } from '@/platform/viewSnapshot/pixels';
-import type { Rect } from '@/ui/sheet/menuGeometry';
 
 import type { DissolveJob } from './jobs';
 

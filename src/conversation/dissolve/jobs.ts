@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 
+import type { Rect } from '@/lib/geometry';
 import type { Pixels } from '@/platform/viewSnapshot/pixels';
-import type { Rect } from '@/ui/sheet/menuGeometry';
 
 import type { DissolveParticle } from './particles';
 

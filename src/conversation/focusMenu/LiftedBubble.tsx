@@ -2,10 +2,10 @@ import { useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
 
+import type { Rect } from '@/lib/geometry';
 import { warnBg } from '@/lib/warnBg';
 import { hideView } from '@/platform/hideView';
 import { ViewPicture } from '@/platform/viewSnapshot/ViewPicture';
-import type { Rect } from '@/ui/sheet/menuGeometry';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

@@ -2,11 +2,12 @@ import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
+import type { Rect, Size } from '@/lib/geometry';
 import { useReducedMotion } from '@/platform/reducedMotion';
 import type { ActionSheetButton, SheetReactions } from '@/ui/sheet';
 import type { ChoiceHost } from '@/ui/sheet/host';
 import { MenuCard, useMovingBox } from '@/ui/sheet/MenuCard';
-import { MENU_MAX_WIDTH, type Rect, type Size } from '@/ui/sheet/menuGeometry';
+import { MENU_MAX_WIDTH } from '@/ui/sheet/menuGeometry';
 import { ReactionBar } from '@/ui/sheet/ReactionBar';
 import { SheetBody } from '@/ui/sheet/SheetBody';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';

@@ -1,4 +1,5 @@
-import { MENU_GAP, MENU_MIN_HEIGHT, type Rect } from '@/ui/sheet/menuGeometry';
+import type { Rect } from '@/lib/geometry';
+import { MENU_GAP, MENU_MIN_HEIGHT } from '@/ui/sheet/menuGeometry';
 
 import { focusLayout, type FocusLayoutInput } from './focusLayout';
 

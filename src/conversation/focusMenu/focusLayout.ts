@@ -1,10 +1,5 @@
-import {
-  MENU_GAP,
-  MENU_MIN_HEIGHT,
-  menuWidthFor,
-  type Rect,
-  type Size,
-} from '@/ui/sheet/menuGeometry';
+import type { Rect, Size } from '@/lib/geometry';
+import { MENU_GAP, MENU_MIN_HEIGHT, menuWidthFor } from '@/ui/sheet/menuGeometry';
 
 /** A long menu leaves the bubble at least this height. */
 const BUBBLE_RESERVE = 120;
@@ -16,7 +11,7 @@ export interface FocusLayoutInput {
   reactions?: Size;
 }
 
-export interface FocusLayout {
+interface FocusLayout {
   reactions?: Rect;
   bubble: Rect;
   menu: Rect;

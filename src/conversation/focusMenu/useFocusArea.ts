@@ -2,8 +2,9 @@ import { useRef, useState } from 'react';
 import { useWindowDimensions, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import type { Rect } from '@/lib/geometry';
 import { useVisualViewport } from '@/ui/sheet';
-import { menuSafeArea, type Rect } from '@/ui/sheet/menuGeometry';
+import { menuSafeArea } from '@/ui/sheet/menuGeometry';
 
 const intersection = (a: Rect, b: Rect): Rect => {
   const x = Math.max(a.x, b.x);

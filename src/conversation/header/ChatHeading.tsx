@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { SavedAvatar } from '@/chats/SavedAvatar';
 import { captureImageError } from '@/lib/clientLog';
 import type { StoryBack } from '@/navigation/routeParams';
 import { Picture } from '@/platform/Picture';
@@ -11,7 +12,6 @@ import { VerifiedBadge } from '@/ui/controls/VerifiedBadge';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { SavedAvatar } from '../SavedAvatar';
 import type { ChatIdentity } from './chatIdentity';
 import { useChatIdentity } from './useChatIdentity';
 

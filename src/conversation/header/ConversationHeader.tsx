@@ -6,6 +6,7 @@ import { isSavedChat } from '@/chats/chatLabels';
 import { TABS } from '@/navigation/openAboveTabs';
 import { useOpenBotCard, useOpenGroupProfile, useOpenProfile } from '@/navigation/openFunctions';
 import type { StoryBack } from '@/navigation/routeParams';
+import { storyRoute } from '@/navigation/routes';
 import { Pressable } from '@/platform/Pressable';
 import { whenShown } from '@/platform/whenShown';
 import type { ChatRef } from '@/store/chatKey';
@@ -28,7 +29,7 @@ export interface ConversationHeaderProps {
   onBack?: () => void;
   storyBack?: StoryBack;
   /** Tells where it ends, in the screen's coordinates. */
-  onHeight: (bottom: number) => void;
+  onBottom: (y: number) => void;
 }
 
 /** Floats above the messages. */
@@ -37,33 +38,26 @@ export function ConversationHeader({
   embedded,
   onBack,
   storyBack,
-  onHeight,
+  onBottom,
 }: ConversationHeaderProps) {
   const { top } = useSafeAreaInsets();
   const openInfo = useOpenInfo(chat);
   const leave = () => leaveChat(storyBack);
+  const goBack = embedded ? onBack : leave;
   return (
     <View pointerEvents="box-none" style={styles.header}>
       <FrostedSurface intensity={BAND_BLUR} fade="bottom" style={styles.band} />
       <View
         pointerEvents="box-none"
-        onLayout={whenShown(({ y, height }) => onHeight(y + height))}
+        onLayout={whenShown(({ y, height }) => onBottom(y + height))}
         style={[styles.row, { marginTop: top + TOP }]}
       >
-        {embedded && onBack && (
+        {goBack && (
           <FrostedButton
-            name="arrow-left"
+            name={embedded ? 'arrow-left' : 'chevron-left'}
             iconSize={28}
             accessibilityLabel="Назад"
-            onPress={onBack}
-          />
-        )}
-        {!embedded && (
-          <FrostedButton
-            name="chevron-left"
-            iconSize={28}
-            accessibilityLabel="Назад"
-            onPress={leave}
+            onPress={goBack}
           />
         )}
         <Pressable
@@ -103,9 +97,7 @@ const useOpenInfo = ({ chatId, chatType }: ChatRef) => {
 /** A story's comments lead back to the story. */
 const leaveChat = (storyBack?: StoryBack) => {
   if (storyBack) {
-    const author = String(storyBack.authorId);
-    const params = { authors: author, start: author, post: String(storyBack.postId) };
-    router.replace({ pathname: '/(app)/story', params });
+    router.replace(storyRoute(storyBack.authorId, storyBack.postId));
   } else if (router.canGoBack()) {
     router.back();
   } else {

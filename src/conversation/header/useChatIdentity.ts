@@ -5,9 +5,7 @@ import { isEqual } from '@/lib/isEqual';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
-import { chatIdentity, chatTitle } from './chatIdentity';
-
-export const useChatTitle = (chat: ChatRef) => useAppSelector((state) => chatTitle(state, chat));
+import { chatIdentity } from './chatIdentity';
 
 export const useChatIdentity = (chat: ChatRef) => {
   const { chatId, chatType } = chat;

@@ -1,6 +1,8 @@
 import { createContext, memo, use } from 'react';
 
 import { isSavedChat } from '@/chats/chatLabels';
+import { isPersisted } from '@/messages/isPersisted';
+import { quotedPreviewText } from '@/messages/labels';
 import { canReactTo } from '@/messages/reactions/rules';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
@@ -9,19 +11,14 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
 import type { MessageActions } from '../actions/useMessageActions';
-import { isPersisted } from '../row/isPersisted';
+import { authorName, isOwn, showsAuthor } from '../authors';
 import { MessageRow } from '../row/MessageRow';
-import { quotedPreviewText } from '../row/preview';
 import type { BubbleViews, GrowthHandlers } from '../types';
-import { authorName } from '../writing/authorName';
-import { isOwn, showsAuthor } from './authors';
 import type { MessageItem } from './messageItems';
 
 /** What the rows of one list share. */
-export interface RowScene {
+interface RowScene {
   chat: ChatRef;
-  /** Names a one-to-one peer who has no name. */
-  title: string;
   columnWidth: number;
   actions: MessageActions;
   views: BubbleViews;
@@ -41,8 +38,7 @@ export const MessageItemRow = memo(function MessageItemRow({
   item: { msg, ...place },
   isLastRow,
 }: MessageItemRowProps) {
-  const { chat, title, columnWidth, actions, views, growth, onJumpToQuoted } =
-    use(RowSceneContext)!;
+  const { chat, columnWidth, actions, views, growth, onJumpToQuoted } = use(RowSceneContext)!;
   const { chatId, chatType } = chat;
   const ownId = useAppSelector(selectMyUserId);
   const mine = isOwn(msg, chat, ownId);
@@ -50,7 +46,7 @@ export const MessageItemRow = memo(function MessageItemRow({
   const sender = useAppSelector(({ users }) =>
     incomingGroup ? users.entities.get(msg.from!) : undefined,
   );
-  const { quoted, isLoaded } = useQuoted(msg, chat, title);
+  const { quoted, isLoaded } = useQuoted(msg, chat);
   const selecting = actions.selectedIds.length > 0;
   const selectable = isPersisted(msg);
 
@@ -81,15 +77,13 @@ export const MessageItemRow = memo(function MessageItemRow({
   );
 });
 
-const useQuoted = ({ replyTo }: Message, { chatId, chatType }: ChatRef, title: string) => {
+const useQuoted = ({ replyTo }: Message, { chatId, chatType }: ChatRef) => {
   const key = chatKey(chatId, chatType);
   const message = useAppSelector((state) =>
     replyTo ? selectLoadedChat(key)(state).entities.get(replyTo) : undefined,
   );
-  const author = useAppSelector((state) => message && authorName(state, message, key));
+  const name = useAppSelector((state) => message && authorName(state, message, key));
   if (!replyTo) return { quoted: null, isLoaded: false };
-  if (!message) return { quoted: { name: 'Сообщение', preview: '' }, isLoaded: false };
-  const isOneToOne = chatType === 'user' || chatType === 'bot';
-  const name = author || (isOneToOne ? title : 'Пользователь');
+  if (!message || !name) return { quoted: { name: 'Сообщение', preview: '' }, isLoaded: false };
   return { quoted: { name, preview: quotedPreviewText(message) }, isLoaded: true };
 };

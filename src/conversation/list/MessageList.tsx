@@ -15,10 +15,10 @@ import { useTypeScale } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
 import type { MessageActions } from '../actions/useMessageActions';
+import { showsAuthor } from '../authors';
 import { rowKeyOf } from '../bubble/rowKey';
 import { OnScreenMessagesContext } from '../onScreen/registry';
 import type { BubbleViews, MessageListHandle } from '../types';
-import { showsAuthor } from './authors';
 import { MessageItemRow, RowSceneContext } from './MessageItemRow';
 import { createMessageItems, type MessageItem } from './messageItems';
 import { estimateRowHeight } from './rowHeight';
@@ -30,8 +30,6 @@ import { useVideoNoteGrowth } from './useVideoNoteGrowth';
 export interface MessageListProps {
   ref: Ref<MessageListHandle>;
   chat: ChatRef;
-  /** Names a one-to-one peer who has no name. */
-  title: string;
   actions: MessageActions;
   views: BubbleViews;
   /** In window coordinates. */
@@ -50,7 +48,7 @@ const renderRow = (item: MessageItem, index: number) => (
 
 /** A chat's messages, the newest at the bottom, with everything that scrolls them. */
 export function MessageList({ ref, ...props }: MessageListProps) {
-  const { chat, title, actions, views, headerBottom, insetOldest } = props;
+  const { chat, actions, views, headerBottom, insetOldest } = props;
   const key = chatKey(chat.chatId, chat.chatType);
   const area = useRef<View>(null);
   const list = useRef<TimelineListHandle>(null);
@@ -90,7 +88,6 @@ export function MessageList({ ref, ...props }: MessageListProps) {
       <RowSceneContext
         value={{
           chat,
-          title,
           columnWidth,
           actions,
           views,

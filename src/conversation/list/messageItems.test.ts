@@ -86,7 +86,6 @@ test('an older page changes no item but the one that it joins', () => {
   const before = items();
   load([message(7), message(8), message(9)]);
   expect(items().map(({ msg }) => msg.id)).toEqual([12, 11, 10, 9, 8, 7]);
-  expect(items().slice(0, 2)).toEqual(before.slice(0, 2));
   expect(items()[0]).toBe(before[0]);
   expect(items()[1]).toBe(before[1]);
   expect(items()[2]).toMatchObject({ showDate: false });

@@ -7,7 +7,7 @@ import { parseChatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 import { isSameDaySeconds } from '@/ui/format/time';
 
-import { showsAuthor } from './authors';
+import { showsAuthor } from '../authors';
 
 export interface MessageItem {
   readonly msg: Message;

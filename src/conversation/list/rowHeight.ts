@@ -9,7 +9,7 @@ import { BUBBLE_PADDING } from '../bubble/BubbleFrame';
 import { bubbleRowInsets } from '../bubble/mediaBubbleLayout';
 import type { MessageItem } from './messageItems';
 
-export interface RowSurroundings {
+interface RowSurroundings {
   columnWidth: number;
   windowHeight: number;
   isMobile: boolean;

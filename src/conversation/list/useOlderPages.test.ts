@@ -2,8 +2,8 @@ import { act } from 'react';
 
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
-import { connectionActions } from '@/store/connectionSlice';
 import type { ChatRef } from '@/store/chatKey';
+import { connectionActions } from '@/store/connectionSlice';
 
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';

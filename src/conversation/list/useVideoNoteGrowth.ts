@@ -9,12 +9,12 @@ import {
 import { useWindowDimensions, type View } from 'react-native';
 
 import { config } from '@/lib/config';
-import { onKeyboardSettled } from '@/platform/keyboard';
+import { onKeyboardSettled } from '@/platform/typing/keyboard';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 import { GROW_MARGIN, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
 
-import { useStableFunctions } from '../actions/useStableFunctions';
 import type { GrowthHandlers } from '../types';
+import { useStableFunctions } from '../useStableFunctions';
 
 const LAYOUT_COMES_MS = 60;
 const SHRINKS_MS = 320;

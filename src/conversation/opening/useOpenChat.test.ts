@@ -1,12 +1,12 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
-import { signedIn } from '../../../test/signedIn';
 import { unreadActions } from '@/chats/unread/slice';
 import { loadHistory } from '@/messages/requests';
 import type { ChatRef } from '@/store/chatKey';
 import { connectionActions } from '@/store/connectionSlice';
 
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
 import { useOpenChat } from './useOpenChat';
 
 const screen = vi.hoisted(() => ({ isFocused: true }));

@@ -8,7 +8,7 @@ import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 import { useIsWatched } from './useIsWatched';
 
 /** Answers true once for each opened chat, as soon as it is known what is unread there. */
-export const useOpeningBoundaryPin = () => {
+const useOpeningBoundaryPin = () => {
   const pinned = useRef<ChatKey | null>(null);
   return (key: ChatKey, isReady: boolean) => {
     const mayPin = mayPinBoundary(pinned.current, key, isReady);

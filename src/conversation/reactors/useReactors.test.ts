@@ -1,9 +1,9 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
-import { signedIn } from '../../../test/signedIn';
 import { connectionActions } from '@/store/connectionSlice';
 
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
 import { useReactors } from './useReactors';
 
 const GROUP = { chatId: 101, chatType: 'group' } as const;

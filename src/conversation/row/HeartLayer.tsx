@@ -15,9 +15,9 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
+import type { Point } from '@/lib/geometry';
 import { reactionOf } from '@/messages/reactions/rules';
 import { Text } from '@/ui';
-import type { Point } from '@/ui/sheet/menuGeometry';
 
 const POP_MS = 120;
 const FADE_MS = 210;

@@ -3,27 +3,28 @@ import { StyleSheet, View } from 'react-native';
 
 import { hasInlineKeyboard } from '@/bots-settings/inlineKeyboard/keyboard';
 import { MessageInlineKeyboard } from '@/bots-settings/inlineKeyboard/MessageInlineKeyboard';
+import type { Rect } from '@/lib/geometry';
+import { isPersisted } from '@/messages/isPersisted';
+import { quotedPreviewText } from '@/messages/labels';
 import { canAddReaction, ownReactions } from '@/messages/reactions/rules';
 import type { Message } from '@/messages/types';
-import { dismissKeyboard } from '@/platform/keyboard';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 import type { ChatKey } from '@/store/chatKey';
 import { Icon } from '@/ui';
-import type { Rect } from '@/ui/sheet/menuGeometry';
+import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import { AVATAR_SIZE } from '../bubble/mediaBubbleLayout';
 import { MessageBubble } from '../bubble/MessageBubble';
 import type { BubbleViews, GrowthHandlers, RowActions } from '../types';
 import { DateSeparator } from './DateSeparator';
 import { DoubleTapLike } from './DoubleTapLike';
-import { isPersisted } from './isPersisted';
-import { LONG_PRESS_DELAY_MS } from './longPress';
-import { quotedPreviewText } from './preview';
 import { msgRowId } from './rowId';
 import { sameRow } from './sameRow';
 import { SwipeToReply } from './SwipeToReply';
 import { UnreadSeparator } from './UnreadSeparator';
 
-export interface QuotedMessage {
+interface QuotedMessage {
   name: string;
   preview: string;
 }
@@ -166,7 +167,7 @@ function Content({ openMenu, ...props }: ContentProps) {
 }
 
 /** Screen readers go to what the message holds. */
-const notAControl = { accessible: false, tabIndex: -1 } as const;
+const notAControl = { accessible: false, tabIndex: -1, android_disableSound: true } as const;
 
 const checkbox = ({ msg, selected, selectable }: MessageRowProps) =>
   ({
@@ -197,5 +198,5 @@ const createStyles = ({ color, layout, space }: ThemeTokens) =>
     besideCheck: { left: CHECK_COLUMN },
     // Without giving up its room, for the same reason.
     hidden: { opacity: 0 },
-    besideAvatar: { marginStart: 28 + space.xs },
+    besideAvatar: { marginStart: AVATAR_SIZE + space.xs },
   });

@@ -1,7 +1,4 @@
-import type { Message } from '@/messages/types';
-
 import { createDoubleTap } from './doubleTap';
-import { quotedPreviewText } from './preview';
 import { isSwipeTriggered, SWIPE_ACTIVATION, swipeOffset, swipeProgress } from './swipe';
 
 test.each([
@@ -30,13 +27,4 @@ test('two taps count as a double one when they are close in time and place', () 
   ];
   const seconds = taps.map(([at, x]) => isSecond({ at, x, y: 5 }));
   expect(seconds).toEqual([false, true, false, false, false, false]);
-});
-
-test.each<[Partial<Message>, string]>([
-  [{ text: '  Том &amp; Джерри\n' }, 'Том & Джерри'],
-  [{ text: 'Было', deletedAt: 5 }, 'Сообщение удалено'],
-  [{ text: ' ', attachments: [{ type: 'image', url: '/a.jpg' }] }, '📷 Фото'],
-  [{ text: ' \n' }, 'Сообщение'],
-])('%j in one line', (fields, preview) => {
-  expect(quotedPreviewText({ id: 1, date: 0, ...fields })).toBe(preview);
 });

@@ -6,11 +6,11 @@ import { openUrl } from '@/messages/text/openUrl';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { normalizeImageUri } from '@/ui/format/imageUri';
+import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { inkOf } from '../bubble/ink';
-import { LONG_PRESS_DELAY_MS } from '../row/longPress';
 import type { PageFacts } from './slice';
 
 export interface LinkPreviewCardProps {

@@ -2,7 +2,6 @@ import { config } from '@/lib/config';
 import { createStore } from '@/store/store';
 
 import { startServer, type LocalServer } from '../../../server/start';
-
 import { fetchUnfurl } from './requests';
 
 let server: LocalServer;

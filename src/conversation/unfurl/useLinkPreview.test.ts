@@ -1,9 +1,9 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
 import { config } from '@/lib/config';
 import { createStore } from '@/store/store';
 
+import { renderHook } from '../../../test/renderHook';
 import { unfurlActions, type PageFacts } from './slice';
 import { useLinkPreview } from './useLinkPreview';
 

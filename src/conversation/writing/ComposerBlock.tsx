@@ -2,16 +2,15 @@ import { useMemo } from 'react';
 
 import { Composer } from '@/composer/Composer';
 import { editMediaDraftKey } from '@/media/uploads/mediaKey';
-import { hasEditableMedia } from '@/messages/editRules';
 import { decodeEntities } from '@/messages/decodeEntities';
-import { editPreviewText } from '@/messages/labels';
+import { hasEditableMedia } from '@/messages/editRules';
+import { editPreviewText, quotedPreviewText } from '@/messages/labels';
 import type { Message } from '@/messages/types';
-import { chatKey, type ChatRef } from '@/store/chatKey';
+import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
+import { authorName } from '../authors';
 import { PreviewBar } from '../bars/PreviewBar';
-import { quotedPreviewText } from '../row/preview';
-import { authorName } from './authorName';
 import { LinkBar } from './LinkBar';
 import { useSending } from './useSending';
 import { useTypingSignal } from './useTypingSignal';
@@ -20,12 +19,10 @@ import type { Writing } from './useWriting';
 export interface ComposerBlockProps {
   chat: ChatRef;
   writing: Writing;
-  /** Names a one-to-one peer who has no name. */
-  title: string;
 }
 
 /** The composer, under the bars that say what the next send will do. */
-export function ComposerBlock({ chat, writing, title }: ComposerBlockProps) {
+export function ComposerBlock({ chat, writing }: ComposerBlockProps) {
   const { replyTo, editing, forwards, link, composer } = writing;
   const key = chatKey(chat.chatId, chat.chatType);
   const onSend = useSending(chat, writing);
@@ -41,9 +38,7 @@ export function ComposerBlock({ chat, writing, title }: ComposerBlockProps) {
           onCancel={writing.cancelEdit}
         />
       )}
-      {replyTo && (
-        <ReplyBar chat={chat} message={replyTo} title={title} onCancel={writing.cancelReply} />
-      )}
+      {replyTo && <ReplyBar chatKey={key} message={replyTo} onCancel={writing.cancelReply} />}
       <LinkBar chatKey={key} writing={writing} />
       <Composer
         {...edited}
@@ -59,14 +54,14 @@ export function ComposerBlock({ chat, writing, title }: ComposerBlockProps) {
   );
 }
 
-interface ReplyBarProps extends Pick<ComposerBlockProps, 'chat' | 'title'> {
+interface ReplyBarProps {
+  chatKey: ChatKey;
   message: Message;
   onCancel: () => void;
 }
 
-function ReplyBar({ chat: { chatId, chatType }, message, title, onCancel }: ReplyBarProps) {
-  const name = useAppSelector((state) => authorName(state, message, chatKey(chatId, chatType)));
-  const author = name || (chatType === 'user' ? title : 'Пользователь');
+function ReplyBar({ chatKey, message, onCancel }: ReplyBarProps) {
+  const author = useAppSelector((state) => authorName(state, message, chatKey));
   return (
     <PreviewBar
       title={`Ответ · ${author}`}

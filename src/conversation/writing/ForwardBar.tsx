@@ -1,22 +1,16 @@
+import { quotedPreviewText } from '@/messages/labels';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
-import type { ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 import { messagesLabel } from '@/ui/format/plural';
 
+import { knownAuthorName } from '../authors';
 import { PreviewBar } from '../bars/PreviewBar';
-import { quotedPreviewText } from '../row/preview';
-import { authorName } from './authorName';
 import type { Writing } from './useWriting';
 
-export interface ForwardBarProps {
-  chat: ChatRef;
-  writing: Writing;
-}
-
 /** Heads the band at the bottom while messages wait to be forwarded. */
-export function ForwardBar({ writing: { forwards, editing } }: ForwardBarProps) {
+export function ForwardBar({ writing: { forwards, editing } }: { writing: Writing }) {
   const dispatch = useAppDispatch();
   const authors = useAppSelector((state) => authorsOf(state, forwards));
   if (!forwards.length || editing) return null;
@@ -33,6 +27,8 @@ export function ForwardBar({ writing: { forwards, editing } }: ForwardBarProps) 
 const authorsOf = (state: RootState, forwards: readonly Message[]) => {
   const source = state.messages.pendingForward?.fromKey;
   if (!source) return '';
-  const names = forwards.map((message) => authorName(state, message, source) || 'Пользователь');
+  const names = forwards.map(
+    (message) => knownAuthorName(state, message, source) || 'Пользователь',
+  );
   return [...new Set(names)].join(', ');
 };

@@ -4,9 +4,9 @@ import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
 import { PreviewBar } from '../bars/PreviewBar';
-import { previewBarState } from '../unfurl/previewSwitch';
 import { useLinkPreview } from '../unfurl/useLinkPreview';
-import { previewSwitch, writtenText } from './linkChoice';
+import { writtenText } from './linkChoice';
+import { previewBarState, previewSwitch } from './previewSwitch';
 import type { Writing } from './useWriting';
 
 export interface LinkBarProps {

@@ -1,10 +1,8 @@
-import { decodeEntities } from '@/messages/decodeEntities';
-import { firstLink, toExternalUrl } from '@/messages/text/links';
 import type { Message } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 
-import type { PreviewSwitch } from '../unfurl/previewSwitch';
+import type { PreviewSwitch } from './previewSwitch';
 
 interface Choice extends Pick<PreviewSwitch, 'turnedOffFor' | 'turnedOnFor'> {
   /** Of the message being edited, as it is written so far. */
@@ -43,13 +41,3 @@ export const writtenText = (
   editing: Message | null,
   { editText }: Choice,
 ) => (editing ? editText : (drafts.byChat[key]?.text ?? ''));
-
-export const previewSwitch = (
-  text: string,
-  editing: Message | null,
-  { turnedOffFor, turnedOnFor }: Choice,
-): PreviewSwitch => {
-  const link = firstLink(decodeEntities(text));
-  const url = link && toExternalUrl(link);
-  return { url, turnedOffFor, turnedOnFor, savedOff: editing?.noPreview === true };
-};

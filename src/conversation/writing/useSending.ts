@@ -14,8 +14,8 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
-import { previewEnabled } from '../unfurl/previewSwitch';
-import { previewSwitch, writtenText } from './linkChoice';
+import { writtenText } from './linkChoice';
+import { previewEnabled, previewSwitch } from './previewSwitch';
 import type { Writing } from './useWriting';
 
 interface Written {

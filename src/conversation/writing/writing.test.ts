@@ -1,7 +1,5 @@
 import { act } from 'react';
 
-import { startServer, type LocalServer } from '../../../server/start';
-import { renderHook } from '../../../test/renderHook';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { uploadsActions } from '@/media/uploads/slice';
@@ -13,6 +11,8 @@ import { authActions } from '@/session/slice';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { createStore } from '@/store/store';
 
+import { startServer, type LocalServer } from '../../../server/start';
+import { renderHook } from '../../../test/renderHook';
 import { useSending } from './useSending';
 import { useTypingSignal } from './useTypingSignal';
 import { useWriting } from './useWriting';

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { config } from '@/lib/config';
-import type { Size } from '@/ui/sheet/menuGeometry';
+import type { Size } from '@/lib/geometry';
 
 import type { MediaBox } from './mediaLayout';
 import { MessageImage } from './MessageImage';

@@ -1,15 +1,14 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { LONG_PRESS_DELAY_MS } from '@/conversation/row/longPress';
 import { captureImageError } from '@/lib/clientLog';
+import type { Size } from '@/lib/geometry';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { normalizeImageUri } from '@/ui/format/imageUri';
-import type { Size } from '@/ui/sheet/menuGeometry';
+import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
+import { useTapUnlessLongPress } from '@/ui/press/useTapUnlessLongPress';
 import { useTheme } from '@/ui/theme';
-
-import { useTapUnlessLongPress } from './useTapUnlessLongPress';
 
 export interface MessageImageProps {
   uri: string;

@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { Image, useWindowDimensions } from 'react-native';
 
 import { config } from '@/lib/config';
+import type { Size } from '@/lib/geometry';
 import { warnBg } from '@/lib/warnBg';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
-import type { Size } from '@/ui/sheet/menuGeometry';
 
 import { calculateMediaLayout, isPositiveFinite } from './mediaLayout';
 import type { MediaItem } from './types';

@@ -14,6 +14,7 @@ import { RowList } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 
 import { sendMessage } from '../outbox/sendMessage';
+import { postToShare } from '../sharedPost';
 import { messagesActions } from '../slice';
 import { loadedOf, toForward } from './params';
 
@@ -68,10 +69,7 @@ const usePick = () => {
       if (!navigation.isFocused()) return;
       const chosen = toForward({ ids, from, postId });
       if (chosen.postId) {
-        const post = { id: chosen.postId, available: false };
-        const attachment = { type: 'post', post, user: {} } as const;
-        const share = { postId: chosen.postId, attachment };
-        void dispatch(sendMessage(chatId, chatType, '', { post: share }));
+        void dispatch(sendMessage(chatId, chatType, '', { post: postToShare(chosen.postId) }));
       } else {
         const loaded = loadedOf(getState(), chosen.from, chosen.messageIds);
         if (!loaded.length) return;

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { selectChatList } from '@/chats/selectors/chatList';
-import { KeyboardArea } from '@/platform/KeyboardArea';
+import { KeyboardArea } from '@/platform/typing/KeyboardArea';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { selectIsConnected } from '@/store/selectIsConnected';
@@ -38,8 +38,7 @@ export function ScheduledMessagesView({
   const isOneChat = !!chatId && !!chatType;
   const messages = useScheduled(isOneChat ? chatId : 0, chatType);
   const titles = useTitles(!isOneChat);
-  const { edited, isBusy, ...handlers } = useEditing();
-  const { onPress, onSave, onCloseEditor } = handlers;
+  const { edited, isBusy, onPress, onSave, onCloseEditor } = useEditing();
 
   const renderRow = useCallback(
     (message: ScheduledMessage) => (
@@ -100,13 +99,15 @@ const useTitles = (isWanted: boolean) => {
   return useMemo(() => rows && new Map(rows.map(({ key, title }) => [key, title])), [rows]);
 };
 
-const useEditing = (): ScheduledRowHandlers & {
-  edited: { id: number; mode: EditMode } | null;
-  isBusy: boolean;
-} => {
+interface Edited {
+  id: number;
+  mode: EditMode;
+}
+
+const useEditing = (): ScheduledRowHandlers & { edited: Edited | null; isBusy: boolean } => {
   const show = useKeyboardSafeSheet();
   const { isBusy, change, cancel } = useScheduledChanges();
-  const [edited, setEdited] = useState<{ id: number; mode: EditMode } | null>(null);
+  const [edited, setEdited] = useState<Edited | null>(null);
 
   return {
     edited,

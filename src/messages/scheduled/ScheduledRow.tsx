@@ -2,7 +2,7 @@ import { memo, type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
 import { ScheduleTimePicker } from '@/composer/schedule/ScheduleTimePicker';
-import { onKeyboardSettled } from '@/platform/keyboard';
+import { onKeyboardSettled } from '@/platform/typing/keyboard';
 import { Icon } from '@/ui/controls';
 import { useReveal } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { dismissKeyboard } from '@/platform/keyboard';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { Button } from '@/ui/controls/Button';
 import { FormField } from '@/ui/controls/FormField';
 import { Text } from '@/ui/text';

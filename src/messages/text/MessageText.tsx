@@ -6,7 +6,7 @@ import { decodeEntities } from '../decodeEntities';
 import { MESSAGE_TEXT_MAX } from '../splitMessage';
 import type { Mention, Message, TextEntity } from '../types';
 import { endDirections } from './endDirections';
-import { buildRichText, entitiesFromLegacy } from './richText';
+import { buildRichText, entitiesFromLegacy } from './buildRichText';
 import { RichText } from './RichText';
 import { textBlocks } from './textRuns';
 

@@ -1,4 +1,4 @@
-import type { RichBlock, RichSpan } from './richText';
+import type { RichBlock, RichSpan } from './buildRichText';
 import { MAX_RUNS, textBlocks } from './textRuns';
 
 const span = (text: string, more: Partial<RichSpan> = {}): RichSpan => ({

@@ -3,7 +3,7 @@ import { cutLongText } from './cutLongText';
 import { endDirections } from './endDirections';
 import { splitLinks } from './links';
 import { mentionHandle, splitMentions } from './mentions';
-import type { RichBlock, RichSpan, SpanStyle } from './richText';
+import type { RichBlock, RichSpan, SpanStyle } from './buildRichText';
 
 export type RunTarget = { url: string } | { userId: number } | { handle: string };
 

@@ -1,4 +1,4 @@
-import type { Size } from '@/ui/sheet/menuGeometry';
+import type { Size } from '@/lib/geometry';
 
 /** In pixels. Longer sides are more than many graphics chips take. */
 const LONGEST_SIDE = 4096;

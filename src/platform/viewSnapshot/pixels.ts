@@ -1,4 +1,4 @@
-import type { Size } from '@/ui/sheet/menuGeometry';
+import type { Size } from '@/lib/geometry';
 
 export interface Pixels extends Size {
   /** Red, green, blue and alpha, the colours multiplied by it, row by row from the top. */

@@ -2,7 +2,7 @@ import { File } from 'expo-file-system';
 import { PixelRatio, type View } from 'react-native';
 import { captureRef, releaseCapture } from 'react-native-view-shot';
 
-import type { Size } from '@/ui/sheet/menuGeometry';
+import type { Size } from '@/lib/geometry';
 
 import { captureSizeOptions } from './captureSize';
 import { parseRawSnapshot, type Pixels } from './pixels';

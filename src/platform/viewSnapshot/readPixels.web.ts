@@ -1,6 +1,6 @@
 import type { View } from 'react-native';
 
-import type { Size } from '@/ui/sheet/menuGeometry';
+import type { Size } from '@/lib/geometry';
 
 import { captureSizeOptions } from './captureSize';
 import { copyElement } from './copyElement';

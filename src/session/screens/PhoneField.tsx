@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput } from 'react-native';
 
-import { caretAfter, placeCaret } from '@/platform/caret';
+import { caretAfter, placeCaret } from '@/platform/typing/caret';
 import { FormField } from '@/ui/controls/FormField';
 
 import { formatAsYouType, formattedCaret } from '../phoneNumber';

@@ -1,7 +1,7 @@
 import { Stack, useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-import { copyText } from '@/conversation/copyText';
+import { copyText } from '@/lib/copyText';
 import { setPendingInviteKey } from '@/session/invitations/pendingKey';
 import { recordInviteLinkOpened } from '@/session/invitations/requests';
 import { formatInviteCode } from '@/session/invitations/rules';

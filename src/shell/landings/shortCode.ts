@@ -1,7 +1,7 @@
 /** What the code of a short link leads to, and what the app does about it. */
 import { asFlag, asNumber, asRecord, type Reader } from '@/lib/readers';
 import { request } from '@/lib/request';
-import { idRoute } from '@/navigation/routes';
+import { idRoute, storyRoute } from '@/navigation/routes';
 import type { Address } from '@/navigation/types';
 import type { AppThunk } from '@/store/types';
 
@@ -67,11 +67,8 @@ export const shortCodePostRoute = ({
   authorId,
   isWall,
 }: PostTarget): Address | null => {
-  const post = String(postId);
-  if (!isWall) return idRoute('/(app)/channel/[id]', channelId, { post });
-  if (!authorId || authorId < 0) return null;
-  const author = String(authorId);
-  return { pathname: '/(app)/story', params: { authors: author, start: author, post } };
+  if (!isWall) return idRoute('/(app)/channel/[id]', channelId, { post: String(postId) });
+  return authorId && authorId > 0 ? storyRoute(authorId, postId) : null;
 };
 
 export const shortCodeAction = (result: ResolveResult): LandingAction => {

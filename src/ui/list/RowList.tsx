@@ -1,9 +1,9 @@
 import { createContext, type ReactElement, use, useCallback, useRef } from 'react';
 import { FlatList, type ScrollViewProps, type View } from 'react-native';
 
-import { RefreshControl } from '@/platform/RefreshControl';
-import { ScrollView } from '@/platform/ScrollView';
-import { useHeldPlace } from '@/platform/useHeldPlace';
+import { RefreshControl } from '@/platform/lists/RefreshControl';
+import { ScrollView } from '@/platform/lists/ScrollView';
+import { useHeldPlace } from '@/platform/lists/useHeldPlace';
 
 import { useTheme } from '../theme';
 

@@ -11,7 +11,7 @@ import {
 } from 'react';
 import { View, type CellRendererProps, type ScrollViewProps } from 'react-native';
 
-import { BATCH_MS, TimelineScrollView, VirtualizedList } from '@/platform/TimelineParts';
+import { BATCH_MS, TimelineScrollView, VirtualizedList } from '@/platform/lists/TimelineParts';
 import { whenShown } from '@/platform/whenShown';
 
 import type { RowHeights } from './timeline/rowHeights';

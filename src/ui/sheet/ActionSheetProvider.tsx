@@ -11,7 +11,7 @@ import {
 import { StyleSheet, View } from 'react-native';
 
 import { onHardwareBack } from '@/platform/hardwareBack';
-import { dismissKeyboard } from '@/platform/keyboard';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 
 import { createSheetHost, normalizeButtons } from './host';
 import { SheetOverlay } from './SheetOverlay';

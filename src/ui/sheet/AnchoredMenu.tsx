@@ -3,6 +3,8 @@ import { StyleSheet, useWindowDimensions, View, type LayoutChangeEvent } from 'r
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import type { Rect, Size } from '@/lib/geometry';
+
 import { useExpanded } from '../layout/breakpoint';
 import { MenuCard, useMovingBox } from './MenuCard';
 import {
@@ -11,8 +13,6 @@ import {
   menuSafeArea,
   pinMenu,
   type MenuLayout,
-  type Rect,
-  type Size,
 } from './menuGeometry';
 import { ReactionBar } from './ReactionBar';
 import { hasBody, SheetBody } from './SheetBody';

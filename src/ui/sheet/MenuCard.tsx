@@ -10,8 +10,10 @@ import Animated, {
   type SharedValue,
 } from 'react-native-reanimated';
 
+import type { Point, Rect } from '@/lib/geometry';
+
 import { useThemedStyles, type ThemeTokens } from '../theme';
-import { MENU_MIN_WIDTH, type Point, type Rect } from './menuGeometry';
+import { MENU_MIN_WIDTH } from './menuGeometry';
 import { easeOut } from './useSheetMotion';
 
 const NOWHERE: Rect = { x: 0, y: 0, width: 0, height: 0 };
@@ -66,7 +68,8 @@ export function MenuCard(props: MenuCardProps) {
       id={props.id}
       style={[
         styles.card,
-        { transformOrigin: `${origin.x * 100}% ${origin.y * 100}%` },
+        // The phone reads whole numbers only.
+        { transformOrigin: `${Math.round(origin.x * 100)}% ${Math.round(origin.y * 100)}%` },
         place,
         props.appear,
       ]}
@@ -76,6 +79,8 @@ export function MenuCard(props: MenuCardProps) {
         bounces={false}
         overScrollMode="never"
         showsVerticalScrollIndicator={false}
+        // Else the first tap would only put an open keyboard away.
+        keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
         onScroll={onScroll}
         style={[styles.scroll, { width, maxHeight: props.maxHeight }]}

@@ -1,10 +1,11 @@
+import type { Rect } from '@/lib/geometry';
+
 import {
   calculateMenuLayout,
   MENU_GAP,
   menuSafeArea,
   pinMenu,
   type MenuLayoutInput,
-  type Rect,
 } from './menuGeometry';
 
 const phone = { width: 412, height: 915 };

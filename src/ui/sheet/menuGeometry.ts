@@ -1,16 +1,5 @@
 /** Where floating menus go: the action sheet's anchored menus and the focus menu of messages. */
-
-export interface Size {
-  width: number;
-  height: number;
-}
-
-export interface Point {
-  x: number;
-  y: number;
-}
-
-export interface Rect extends Point, Size {}
+import type { Point, Rect, Size } from '@/lib/geometry';
 
 export interface Insets {
   top: number;

@@ -1,5 +1,7 @@
+import type { Rect } from '@/lib/geometry';
+
 import type { IconName } from '../controls/Icon';
-import type { MenuPlace, Rect } from './menuGeometry';
+import type { MenuPlace } from './menuGeometry';
 
 export interface ActionSheetButton {
   text: string;

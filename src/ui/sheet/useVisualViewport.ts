@@ -1,8 +1,7 @@
 import { useWindowDimensions } from 'react-native';
 
-import { useKeyboardHeight } from '@/platform/keyboard';
-
-import type { Rect } from './menuGeometry';
+import type { Rect } from '@/lib/geometry';
+import { useKeyboardHeight } from '@/platform/typing/keyboard';
 
 /** The part of the window that the keyboard leaves free. */
 export function useVisualViewport(): Rect {

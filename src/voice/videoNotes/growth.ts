@@ -1,5 +1,6 @@
+import type { Rect, Size } from '@/lib/geometry';
+
 /** A playing video note grows, and the conversation scrolls to where the whole circle fits. */
-import type { Rect, Size } from '@/ui/sheet/menuGeometry';
 
 /** The free band of the window, from the header's bottom edge to the composer's top one. */
 export interface GrowBounds {

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 
-import { MessageText } from '@/messages/text/MessageText';
 import { ownReactions } from '@/messages/reactions/rules';
+import { MessageText } from '@/messages/text/MessageText';
 import { Text, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
@@ -10,11 +10,11 @@ import { LinkPreviewCard } from '../../unfurl/LinkPreviewCard';
 import { useLinkPreview } from '../../unfurl/useLinkPreview';
 import { BUBBLE_PADDING } from '../BubbleFrame';
 import { inkOf } from '../ink';
+import type { BubbleProps } from '../MessageBubble';
 import { metaTail } from '../metaTail';
-import { ReactionChips } from '../ReactionChips';
-import type { BubbleProps } from '../TextBubble';
 import { CallLine, VideoNote, VoiceMessage } from './Clips';
 import { META_SIZE, MetaLine } from './Meta';
+import { ReactionChips } from './ReactionChips';
 
 /** A message's words, what people felt about them, and when they came. */
 export const BubbleFoot = (props: BubbleProps) =>

@@ -1,11 +1,12 @@
-import { useRouter } from 'expo-router';
+import { router } from 'expo-router';
 
 import type { SharedPostInfo } from '@/messages/sharedPost';
+import { storyRoute } from '@/navigation/routes';
 import { useAppSelector } from '@/store/hooks';
 import { Text } from '@/ui/text';
 
+import type { BubbleProps } from '../MessageBubble';
 import { rowKeyOf } from '../rowKey';
-import type { BubbleProps } from '../TextBubble';
 import { ForwardBlock } from './ForwardBlock';
 import { ForwardHeader } from './ForwardHeader';
 import { RepliedTo } from './Quote';
@@ -43,19 +44,14 @@ export function BubbleHead(props: BubbleProps) {
 }
 
 function SharedPost({ post, mine }: { post: SharedPostInfo; mine: boolean }) {
-  const router = useRouter();
-  const name = useAppSelector(({ users }) => users.entities.get(post.authorId ?? 0)?.name);
-  const openStory = () => {
-    const author = String(post.authorId);
-    const params = { authors: author, start: author, post: String(post.postId) };
-    router.push({ pathname: '/(app)/story', params });
-  };
+  const { postId, authorId, isWall } = post;
+  const name = useAppSelector(({ users }) => users.entities.get(authorId ?? 0)?.name);
   return (
     <SharedPostCard
       post={post}
       mine={mine}
       ownAuthorName={name ?? null}
-      onPress={post.isWall && post.authorId ? openStory : undefined}
+      onPress={isWall && authorId ? () => router.push(storyRoute(authorId, postId)) : undefined}
     />
   );
 }

@@ -5,8 +5,8 @@ import { useAppSelector } from '@/store/hooks';
 import { MessageAudio } from '@/voice/bubbles/MessageAudio';
 import { MessageVideoNote, type MessageVideoNoteProps } from '@/voice/bubbles/MessageVideoNote';
 
+import type { BubbleProps } from '../MessageBubble';
 import { rowKeyOf } from '../rowKey';
-import type { BubbleProps } from '../TextBubble';
 
 export function VoiceMessage({ content: { audio }, message, mine, chatKey }: BubbleProps) {
   return (

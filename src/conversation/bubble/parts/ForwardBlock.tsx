@@ -7,7 +7,7 @@ import { MessageAudio } from '@/voice/bubbles/MessageAudio';
 import { MessageVideoNote } from '@/voice/bubbles/MessageVideoNote';
 
 import { inkOf } from '../ink';
-import type { BubbleProps } from '../TextBubble';
+import type { BubbleProps } from '../MessageBubble';
 import { ForwardHeader } from './ForwardHeader';
 import { Quote } from './Quote';
 

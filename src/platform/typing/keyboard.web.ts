@@ -6,6 +6,8 @@ export const useKeyboardHeight = () => 0;
 
 export const useKeyboardProgress = () => useSharedValue(0);
 
+export const useKeyboardShift = () => useSharedValue(0);
+
 export const onKeyboardSettled = (_run: () => void) => () => {};
 
 export const dismissKeyboard = () => Keyboard.dismiss();

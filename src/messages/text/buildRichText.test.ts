@@ -1,6 +1,6 @@
 import type { TextEntity, TextEntityType } from '../types';
 
-import { buildRichText, entitiesFromLegacy, type RichBlock } from './richText';
+import { buildRichText, entitiesFromLegacy, type RichBlock } from './buildRichText';
 
 const entity = (type: string, offset: number, length: number, url?: string) =>
   ({ type: type as TextEntityType, offset, length, url }) as TextEntity;

@@ -1,4 +1,4 @@
-import { localServer } from './localServer';
+import { localServer } from '../localServer';
 import { shade } from './notifications.web';
 import type { PushMessage } from './pushMessaging.types';
 

@@ -1,8 +1,8 @@
 import { act } from 'react';
 
+import { renderHook } from '../../../test/renderHook';
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../test/renderHook';
 import type * as phone from './useHeldPlace';
 
 const keyOf = (key: string) => key;

@@ -6,17 +6,17 @@ import { callsActions } from '@/calls/slice';
 import { useToday } from '@/chats/list/today';
 import { selectChatMember } from '@/chats/member/selectors';
 import { setSticky } from '@/chats/requests';
+import { quotedPreviewText } from '@/messages/labels';
 import { formatScheduleAt, scheduledCountLabel } from '@/messages/scheduled/rules';
 import { selectScheduledForChat } from '@/messages/scheduled/selectors';
 import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
-import { ActiveCallBar } from '../bars/ActiveCallBar';
-import { PinnedBar } from '../bars/PinnedBar';
-import { VoicePlayerBar } from '../bars/VoicePlayerBar';
-import { quotedPreviewText } from '../row/preview';
 import type { MessageListHandle } from '../types';
+import { ActiveCallBar } from './ActiveCallBar';
+import { PinnedBar } from './PinnedBar';
+import { VoicePlayerBar } from './VoicePlayerBar';
 
 export interface ChatBarsProps {
   chat: ChatRef;

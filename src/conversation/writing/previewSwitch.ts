@@ -1,3 +1,7 @@
+import { decodeEntities } from '@/messages/decodeEntities';
+import { firstLink, toExternalUrl } from '@/messages/text/links';
+import type { Message } from '@/messages/types';
+
 /** The link card of the message being written. A switch holds only for the address it was made for. */
 export interface PreviewSwitch {
   /** The first link in the text. */
@@ -7,6 +11,16 @@ export interface PreviewSwitch {
   /** The message being edited was sent without its card. */
   savedOff?: boolean;
 }
+
+export const previewSwitch = (
+  text: string,
+  editing: Message | null,
+  { turnedOffFor, turnedOnFor }: Pick<PreviewSwitch, 'turnedOffFor' | 'turnedOnFor'>,
+): PreviewSwitch => {
+  const link = firstLink(decodeEntities(text));
+  const url = link && toExternalUrl(link);
+  return { url, turnedOffFor, turnedOnFor, savedOff: editing?.noPreview === true };
+};
 
 export const previewEnabled = ({ url, turnedOffFor, turnedOnFor, savedOff }: PreviewSwitch) => {
   if (url === null) return true;

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 
-import { addRecentEmoji, parseRecentEmoji } from './emoji/recentEmoji';
+import { addRecentEmoji, parseRecentEmoji } from './recentEmoji';
 
 const KEY = 'emoji.recents';
 

@@ -12,6 +12,9 @@ export const useKeyboardHeight = () =>
 /** From 0 (away) to 1 (open), as the keyboard moves. Redraws nothing. */
 export const useKeyboardProgress = () => useReanimatedKeyboardAnimation().progress;
 
+/** How far the keyboard has moved a `KeyboardArea`: 0 or less. Redraws nothing. */
+export const useKeyboardShift = () => useReanimatedKeyboardAnimation().height;
+
 /** Calls back each time the keyboard has come or gone and stands still. Returns how to stop that. */
 export const onKeyboardSettled = (run: () => void) => {
   const listeners = [

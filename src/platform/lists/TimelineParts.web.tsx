@@ -16,7 +16,7 @@ import {
 } from 'react-native';
 
 import { HeldPlace, listenForDrags, type Scroller } from './timelineScroller';
-import { whenShown } from './whenShown';
+import { whenShown } from '../whenShown';
 
 /** The browser's version carries an old copy of this list, which loses sight of its rows after insertions. */
 export const { VirtualizedList } = (lists as unknown as { default: typeof lists }).default;

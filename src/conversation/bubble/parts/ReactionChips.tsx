@@ -8,15 +8,15 @@ import Animated, {
   LinearTransition,
 } from 'react-native-reanimated';
 
-import { useTapUnlessLongPress } from '@/media/grid/useTapUnlessLongPress';
 import { activeReactions } from '@/messages/reactions/rules';
 import type { ReactionSummary } from '@/messages/types';
 import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';
+import { useTapUnlessLongPress } from '@/ui/press/useTapUnlessLongPress';
 import { Text, useTextScaleFactor } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
-import { inkOf } from './ink';
+import { inkOf } from '../ink';
 
 const MOTION = {
   // Cubic, slowing down: browsers only know easings that are given as a curve.

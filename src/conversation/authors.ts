@@ -1,0 +1,39 @@
+import { isBotAuthored } from '@/messages/forwards';
+import type { Message } from '@/messages/types';
+import { parseChatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
+import type { RootState } from '@/store/types';
+
+import { chatTitle } from './header/chatIdentity';
+
+export const isOwn = (message: Message, { chatId, chatType }: ChatRef, ownId: number | null) =>
+  message.from != null &&
+  message.from === ownId &&
+  !(chatType === 'bot' && isBotAuthored(message, chatId, ownId));
+
+/** Where several people write, each message but the reader's own says who wrote it. */
+export const showsAuthor = ({ from }: Message, { chatType }: ChatRef, ownId: number | null) =>
+  (chatType === 'group' || chatType === 'external-resource') && (from ?? 0) > 0 && from !== ownId;
+
+/** Nothing for somebody without a name. */
+export const knownAuthorName = (
+  { auth, chats, users }: RootState,
+  message: Message,
+  key: ChatKey,
+): string | null | undefined => {
+  const chat = parseChatKey(key);
+  if (chat.chatType === 'channel') return chats.channels[chat.chatId]?.title;
+  if (isOwn(message, chat, auth.userId)) return 'Вы';
+  if (chat.chatType === 'bot' && isBotAuthored(message, chat.chatId, auth.userId)) {
+    return chats.bots[chat.chatId]?.name;
+  }
+  return users.entities.get(message.from ?? 0)?.name;
+};
+
+/** As a quote of the message names its author. */
+export const authorName = (state: RootState, message: Message, key: ChatKey) => {
+  const chat = parseChatKey(key);
+  const isOneToOne = chat.chatType === 'user' || chat.chatType === 'bot';
+  return (
+    knownAuthorName(state, message, key) || (isOneToOne ? chatTitle(state, chat) : 'Пользователь')
+  );
+};
