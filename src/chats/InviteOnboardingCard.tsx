@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 
 import { IconButton } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
+import { Folding } from '@/ui/layout/Folding';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { Folding } from './Folding';
 import { useInviteOnboarding } from './useInviteOnboarding';
 
 interface InviteOnboardingCardProps {

@@ -106,7 +106,15 @@ const leaveChat = (storyBack?: StoryBack) => {
 };
 
 const styles = StyleSheet.create({
-  header: { position: 'absolute', top: 0, left: 0, right: 0, paddingBottom: 4 },
+  header: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    paddingBottom: 4,
+    // The room around the buttons that answers a finger would make the page wider than the window.
+    overflow: 'hidden',
+  },
   band: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   row: {
     flexDirection: 'row',

@@ -10,6 +10,7 @@ import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
 import { authorName } from '../authors';
+import { BarSlot } from '../bars/BarSlot';
 import { PreviewBar } from '../bars/PreviewBar';
 import { LinkBar } from './LinkBar';
 import { useSending } from './useSending';
@@ -30,15 +31,18 @@ export function ComposerBlock({ chat, writing }: ComposerBlockProps) {
   const edited = useEdited(writing);
   return (
     <>
-      {editing && (
-        <PreviewBar
-          title="Изменение"
-          preview={editPreviewText(editing)}
-          cancelLabel="Отменить редактирование"
-          onCancel={writing.cancelEdit}
-        />
-      )}
-      {replyTo && <ReplyBar chatKey={key} message={replyTo} onCancel={writing.cancelReply} />}
+      <BarSlot>
+        {editing ? (
+          <PreviewBar
+            title="Изменение"
+            preview={editPreviewText(editing)}
+            cancelLabel="Отменить редактирование"
+            onCancel={writing.cancelEdit}
+          />
+        ) : (
+          replyTo && <ReplyBar chatKey={key} message={replyTo} onCancel={writing.cancelReply} />
+        )}
+      </BarSlot>
       <LinkBar chatKey={key} writing={writing} />
       <Composer
         {...edited}

@@ -6,6 +6,7 @@ import type { RootState } from '@/store/types';
 import { messagesLabel } from '@/ui/format/plural';
 
 import { knownAuthorName } from '../authors';
+import { BarSlot } from '../bars/BarSlot';
 import { PreviewBar } from '../bars/PreviewBar';
 import type { Writing } from './useWriting';
 
@@ -13,14 +14,17 @@ import type { Writing } from './useWriting';
 export function ForwardBar({ writing: { forwards, editing } }: { writing: Writing }) {
   const dispatch = useAppDispatch();
   const authors = useAppSelector((state) => authorsOf(state, forwards));
-  if (!forwards.length || editing) return null;
   return (
-    <PreviewBar
-      title={`Пересылка · ${messagesLabel(forwards.length)}`}
-      preview={forwards.length > 1 ? authors : quotedPreviewText(forwards[0])}
-      cancelLabel="Отменить пересылку"
-      onCancel={() => dispatch(messagesActions.forwardCleared())}
-    />
+    <BarSlot>
+      {forwards.length > 0 && !editing && (
+        <PreviewBar
+          title={`Пересылка · ${messagesLabel(forwards.length)}`}
+          preview={forwards.length > 1 ? authors : quotedPreviewText(forwards[0])}
+          cancelLabel="Отменить пересылку"
+          onCancel={() => dispatch(messagesActions.forwardCleared())}
+        />
+      )}
+    </BarSlot>
   );
 }
 

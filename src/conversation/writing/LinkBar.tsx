@@ -3,7 +3,9 @@ import { useSyncExternalStore } from 'react';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
+import { BarSlot } from '../bars/BarSlot';
 import { PreviewBar } from '../bars/PreviewBar';
+import type { PageFacts } from '../unfurl/slice';
 import { useLinkPreview } from '../unfurl/useLinkPreview';
 import { writtenText } from './linkChoice';
 import { previewBarState, previewSwitch } from './previewSwitch';
@@ -20,8 +22,24 @@ export function LinkBar({ chatKey, writing: { editing, link } }: LinkBarProps) {
   const text = useAppSelector((state) => writtenText(state, chatKey, editing, choice));
   const { url, preview } = useLinkPreview(text);
   const bar = previewBarState(previewSwitch(text, editing, choice), preview !== null);
-  if (!bar || !url || !preview) return null;
-  return bar.off ? (
+  return (
+    <BarSlot>
+      {bar && url && preview && (
+        <CardSwitch url={url} preview={preview} link={link} off={bar.off} />
+      )}
+    </BarSlot>
+  );
+}
+
+interface CardSwitchProps extends Pick<Writing, 'link'> {
+  url: string;
+  preview: PageFacts;
+  /** The message goes without its card. */
+  off: boolean;
+}
+
+const CardSwitch = ({ url, preview, link, off }: CardSwitchProps) =>
+  off ? (
     <PreviewBar
       title="Превью ссылки выключено"
       preview={preview.title || url}
@@ -37,4 +55,3 @@ export function LinkBar({ chatKey, writing: { editing, link } }: LinkBarProps) {
       onCancel={() => link.turnOff(url)}
     />
   );
-}

@@ -10,15 +10,20 @@ export interface FoldingProps {
   children: ReactNode;
 }
 
-/** Content above a list that comes, goes and grows without a jolt to what is below it. */
+/** Content beside a list that comes, goes and grows without a jolt to what the list shows. */
 export function Folding({ open, children }: FoldingProps) {
-  const height = useSharedValue(0);
+  /** Null while content that is there from the start hasn't been measured. */
+  const height = useSharedValue(open ? null : 0);
   const [fullHeight, setFullHeight] = useState(0);
-  const [isFolded, setFolded] = useState(true);
+  const [isFolded, setFolded] = useState(!open);
   if (open && isFolded) setFolded(false);
 
   useEffect(() => {
     if (isFolded) return;
+    if (height.get() === null) {
+      if (!fullHeight) return;
+      height.set(fullHeight);
+    }
     height.set(
       withTiming(open ? fullHeight : 0, TIMING, (finished) => {
         if (finished && !open) scheduleOnRN(setFolded, true);
@@ -26,7 +31,7 @@ export function Folding({ open, children }: FoldingProps) {
     );
   }, [height, fullHeight, open, isFolded]);
 
-  const style = useAnimatedStyle(() => ({ height: height.get() }));
+  const style = useAnimatedStyle(() => (height.get() === null ? {} : { height: height.get() }));
   if (isFolded) return null;
   return (
     <Animated.View pointerEvents={open ? 'auto' : 'none'} style={[styles.window, style]}>
