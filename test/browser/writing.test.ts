@@ -70,6 +70,20 @@ test('an answer and an edit begin with the caret in the text, and each has its l
   await own.getByText(/изменено/).waitFor();
 });
 
+test('the bar over the composer stands still when the user comes back from another screen', async () => {
+  await openChat(WITH_ELENA);
+  await choose(page, 'Я же написала жирным.', 'Ответить');
+  const bar = page.getByText('Ответ · Елена Верескова');
+  await atRest(bar);
+  const place = await bar.boundingBox();
+  await page.getByRole('heading', { name: 'Елена Верескова' }).click();
+  await page.waitForURL(/\/user\/3/);
+  await bar.waitFor({ state: 'hidden' });
+  await page.goBack();
+  await bar.waitFor();
+  expect(await bar.boundingBox()).toEqual(place);
+});
+
 test('messages go on into a group with a comment, and into a bot without', async () => {
   const [first, second] = ['Берём палатку?', 'И котелок'].map(
     (text) => app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, text).id,

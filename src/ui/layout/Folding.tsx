@@ -3,6 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { whenShown } from '@/platform/whenShown';
+
 const TIMING = { duration: 180 };
 
 export interface FoldingProps {
@@ -36,7 +38,7 @@ export function Folding({ open, children }: FoldingProps) {
   return (
     <Animated.View pointerEvents={open ? 'auto' : 'none'} style={[styles.window, style]}>
       <View
-        onLayout={({ nativeEvent }) => setFullHeight(nativeEvent.layout.height)}
+        onLayout={whenShown(({ height: measured }) => setFullHeight(measured))}
         style={styles.content}
       >
         {children}
