@@ -23,6 +23,20 @@ const find = async (number: number, way = 'Найти сразу') => {
   await press(way);
 };
 
+/** Jumps there, and waits until the list has rested for longer than a jump watches it. */
+const read = async (number: number) => {
+  await find(number);
+  await row(number).evaluate(async (element) => {
+    let place = NaN;
+    for (let frames = 0; frames < 20; frames++) {
+      const { top } = element.getBoundingClientRect();
+      if (top !== place) frames = 0;
+      place = top;
+      await new Promise(requestAnimationFrame);
+    }
+  });
+};
+
 /** Scrolls by hand, towards older rows. */
 const scroll = async (distance: number) => {
   await page.mouse.move(200, 600);
@@ -69,14 +83,12 @@ test.each([
   ['an older page comes near that end', '50 старых', 3],
   ['an older page comes far from that end', '50 старых', 9950],
 ])('the reader keeps their place when %s', async (_, what, reading) => {
-  await find(reading);
-  await page.waitForTimeout(500);
+  await read(reading);
   expect(await strayOf(reading, () => press(what))).toBeLessThan(1);
 });
 
 test('a row grows upwards, and what is below it stands still', async () => {
-  await find(9975);
-  await page.waitForTimeout(500);
+  await read(9975);
   const [newest, grown, older] = await seen();
   const [before, above] = [await boxOf(grown), await boxOf(older)];
   expect(await strayOf(newest, () => row(grown).click())).toBeLessThan(1);

@@ -45,8 +45,12 @@ export function ConversationHeader({
   const leave = () => leaveChat(storyBack);
   const goBack = embedded ? onBack : leave;
   return (
-    <View pointerEvents="box-none" style={styles.header}>
-      <FrostedSurface intensity={BAND_BLUR} fade="bottom" style={styles.band} />
+    <FrostedSurface
+      intensity={BAND_BLUR}
+      fade="bottom"
+      style={styles.header}
+      contentStyle={styles.band}
+    >
       <View
         pointerEvents="box-none"
         onLayout={whenShown(({ y, height }) => onBottom(y + height))}
@@ -78,7 +82,7 @@ export function ConversationHeader({
           />
         )}
       </View>
-    </View>
+    </FrostedSurface>
   );
 }
 
@@ -111,11 +115,11 @@ const styles = StyleSheet.create({
     top: 0,
     left: 0,
     right: 0,
-    paddingBottom: 4,
+    pointerEvents: 'box-none',
     // The room around the buttons that answers a finger would make the page wider than the window.
     overflow: 'hidden',
   },
-  band: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  band: { paddingBottom: 4, pointerEvents: 'box-none' },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

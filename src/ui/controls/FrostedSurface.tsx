@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { createContext, use, type ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 
 import { Blur } from '@/platform/blur';
@@ -9,6 +9,9 @@ import { useTheme } from '../theme';
 export const BAND_BLUR = 75;
 
 const FADE_LENGTH = 6;
+
+/** What lies behind a surface on another one is blurred already, and each blur costs frames while it scrolls. */
+const OnFrostContext = createContext(false);
 
 export interface FrostedSurfaceProps {
   style?: StyleProp<ViewStyle>;
@@ -27,20 +30,32 @@ export function FrostedSurface({
   fade,
 }: FrostedSurfaceProps) {
   const { color, scheme } = useTheme();
+  const isOnFrost = use(OnFrostContext);
   return (
     <View style={[!fade && styles.clip, style]}>
       <View pointerEvents="none" style={[StyleSheet.absoluteFill, fade && styles.clip]}>
-        <Blur
-          intensity={intensity}
-          tint={scheme}
-          fill={color.surface}
-          fade={fade}
-          fadeLength={FADE_LENGTH}
-        />
+        {isOnFrost ? (
+          <View style={[styles.sheen, { backgroundColor: color.surface }]} />
+        ) : (
+          <Blur
+            intensity={intensity}
+            tint={scheme}
+            fill={color.surface}
+            fade={fade}
+            fadeLength={FADE_LENGTH}
+          />
+        )}
       </View>
-      {children !== undefined && <View style={contentStyle}>{children}</View>}
+      {children !== undefined && (
+        <OnFrostContext value>
+          <View style={contentStyle}>{children}</View>
+        </OnFrostContext>
+      )}
     </View>
   );
 }
 
-const styles = StyleSheet.create({ clip: { overflow: 'hidden' } });
+const styles = StyleSheet.create({
+  clip: { overflow: 'hidden' },
+  sheen: { flex: 1, opacity: 0.4 },
+});

@@ -59,9 +59,11 @@ export class Jumps {
     for (let frame = 0; frame < MAX_FRAMES && calm < calmFrames; frame++) {
       const offset = goal();
       if (offset === null) return;
-      const isThere = offset === last && Math.abs(this.view.offset - offset) <= 0.5;
-      calm = isThere ? calm + 1 : 0;
-      if (!isThere) this.view.scrollTo(offset, false);
+      // The list may move meanwhile to hold its rows in place, and the goal hears of that a frame or two later.
+      const mayBeAway = calm + 1 < calmFrames;
+      const isCalm = offset === last && (mayBeAway || Math.abs(this.view.offset - offset) <= 0.5);
+      calm = isCalm ? calm + 1 : 0;
+      if (!isCalm) this.view.scrollTo(offset, false);
       last = offset;
       await nextFrame();
     }
