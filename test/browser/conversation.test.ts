@@ -192,7 +192,8 @@ test('the reader keeps their place, whatever happens around it', async () => {
   await expect.poll(async () => (await read.boundingBox())?.width).toBeGreaterThan(width);
   await page.setViewportSize({ width, height });
   await expect.poll(async () => (await read.boundingBox())?.width).toBe(width);
-  expect(await isOnScreen(read), 'the phone was turned').toBe(true);
+  const strayed = Math.abs((await placeOf(read)) - place);
+  expect(strayed, 'the phone was turned').toBeLessThan((await read.boundingBox())!.height);
 });
 
 test('a bot is started once, and then written to', async () => {

@@ -10,8 +10,6 @@ export default defineConfig({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     fileParallelism: false,
-    // A busy machine may hold a page up once; a fault shows twice.
-    retry: 1,
     expect: { poll: { timeout: 20_000 } },
   },
 });
