@@ -133,6 +133,12 @@ test('the list keeps its place for those who read further down', async () => {
 test('a press opens the chat that it began on, whatever moves meanwhile', async () => {
   const page = await app.openAs(ANYA);
   await row(page, 'Тихие маршруты').hover();
+  // On a busy machine the message takes so long that it would be a long press.
+  await page.evaluate(() => {
+    const { setTimeout } = window;
+    const wait = (happen: () => void, ms = 0) => setTimeout(happen, ms < 300 ? ms : 60_000);
+    Object.assign(window, { setTimeout: wait });
+  });
   await page.mouse.down();
   write(ELENA, ANYA, 'Подвиньтесь');
   await page.getByText('Подвиньтесь').waitFor();

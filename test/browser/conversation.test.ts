@@ -154,7 +154,7 @@ test('the reader keeps their place, whatever happens around it', async () => {
     app.server.world.write(chat, { from: NIKOLAI, text: `Письмо ${i} ${'слово '.repeat(20)}` }),
   );
   const page = await openChat(ANYA, { chatId: NIKOLAI, chatType: 'user' });
-  await page.getByText(/^Письмо 149/).waitFor();
+  await page.locator(`#zl-msg-${letters[149].id}`).waitFor();
   // Another page loads on the way.
   const read = page.locator(`#zl-msg-${letters[60].id}`);
   await expect
