@@ -85,7 +85,7 @@ test('what is open stays open when the window changes its width', async () => {
   await page.setViewportSize(PHONE);
   await page.waitForURL(/\/chat\/user\/3/);
   await page.setViewportSize(TABLET);
-  await row(page, 'Елена Верескова').waitFor();
+  await page.waitForURL(({ pathname }) => pathname === '/');
   expect(await page.getByText('Выберите чат').count()).toBe(0);
 
   await page.setViewportSize(PHONE);

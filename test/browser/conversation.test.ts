@@ -4,7 +4,7 @@ import type { ChatRef } from '@/store/chatKey';
 
 import { startApp, type App } from './browser';
 import { ANYA, ELENA, LYOSHA, MAXIM, NIKOLAI } from './people';
-import { choose, isGone, message, press } from './steps';
+import { choose, isGone, message, press, restingPlace } from './steps';
 
 const HIKE: ChatRef = { chatId: 102, chatType: 'group' };
 const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
@@ -46,17 +46,6 @@ const isOnScreen = async (row: Locator) => {
   const box = await row.boundingBox();
   const { height } = row.page().viewportSize()!;
   return !!box && box.y + box.height > 60 && box.y < height - 60;
-};
-
-/** Until it no longer moves. */
-const placeOf = async (row: Locator) => {
-  let last = NaN;
-  for (;;) {
-    const { y, height } = (await row.boundingBox())!;
-    if (y + height === last) return last;
-    last = y + height;
-    await row.page().waitForTimeout(150);
-  }
 };
 
 /** Towards older messages. */
@@ -163,28 +152,28 @@ test('the reader keeps their place, whatever happens around it', async () => {
       return (await read.count()) > 0 && isOnScreen(read);
     })
     .toBe(true);
-  const place = await placeOf(read);
+  const place = await restingPlace(read);
 
   write('Новое');
   await newerCount(page, 1).waitFor();
-  expect(await placeOf(read), 'a message came').toBe(place);
+  expect(await restingPlace(read), 'a message came').toBe(place);
 
   await page.getByRole('heading').click();
   await page.waitForURL(/\/user\//);
   write('Новое, пока закрыто');
   await page.goBack();
   await read.waitFor();
-  expect(await placeOf(read), 'another screen covered the chat').toBe(place);
+  expect(await restingPlace(read), 'another screen covered the chat').toBe(place);
 
   app.server.faults.cut(ANYA);
   write('Новое во время обрыва');
   await newerCount(page, 3).waitFor();
-  expect(await placeOf(read), 'the connection was lost').toBe(place);
+  expect(await restingPlace(read), 'the connection was lost').toBe(place);
 
   await read.getByText(/^Письмо/).click({ delay: 600 });
   await press(page, 'Нравится');
   await read.getByRole('button', { name: /«Нравится»: 1/ }).waitFor();
-  expect(await placeOf(read), 'it grew').toBe(place);
+  expect(await restingPlace(read), 'it grew').toBe(place);
 
   // Sideways every message has fewer lines.
   const { width, height } = page.viewportSize()!;
@@ -192,7 +181,7 @@ test('the reader keeps their place, whatever happens around it', async () => {
   await expect.poll(async () => (await read.boundingBox())?.width).toBeGreaterThan(width);
   await page.setViewportSize({ width, height });
   await expect.poll(async () => (await read.boundingBox())?.width).toBe(width);
-  const strayed = Math.abs((await placeOf(read)) - place);
+  const strayed = Math.abs((await restingPlace(read)) - place);
   expect(strayed, 'the phone was turned').toBeLessThan((await read.boundingBox())!.height);
 });
 

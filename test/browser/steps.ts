@@ -1,5 +1,5 @@
 // What people do in more than one of the tests.
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 /** For `waitFor`. */
 export const isGone = { state: 'detached' } as const;
@@ -30,3 +30,16 @@ export const choose = async (page: Page, text: string, action: string) => {
   await openMenu(page, text);
   await press(page, action);
 };
+
+/** Where a row ends, once it has rested for longer than a list watches its jumps. */
+export const restingPlace = (row: Locator) =>
+  row.evaluate(async (element) => {
+    let place = NaN;
+    for (let frames = 0; frames < 20; frames++) {
+      const { bottom } = element.getBoundingClientRect();
+      if (bottom !== place) frames = 0;
+      place = bottom;
+      await new Promise(requestAnimationFrame);
+    }
+    return place;
+  });

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
+import { restingPlace } from './steps';
 
 let app: App;
 let page: Page;
@@ -21,20 +22,6 @@ const boxOf = async (number: number) => (await row(number).boundingBox())!;
 const find = async (number: number, way = 'Найти сразу') => {
   await page.getByRole('textbox').fill(String(number));
   await press(way);
-};
-
-/** Jumps there, and waits until the list has rested for longer than a jump watches it. */
-const read = async (number: number) => {
-  await find(number);
-  await row(number).evaluate(async (element) => {
-    let place = NaN;
-    for (let frames = 0; frames < 20; frames++) {
-      const { top } = element.getBoundingClientRect();
-      if (top !== place) frames = 0;
-      place = top;
-      await new Promise(requestAnimationFrame);
-    }
-  });
 };
 
 /** Scrolls by hand, towards older rows. */
@@ -83,12 +70,14 @@ test.each([
   ['an older page comes near that end', '50 старых', 3],
   ['an older page comes far from that end', '50 старых', 9950],
 ])('the reader keeps their place when %s', async (_, what, reading) => {
-  await read(reading);
+  await find(reading);
+  await restingPlace(row(reading));
   expect(await strayOf(reading, () => press(what))).toBeLessThan(1);
 });
 
 test('a row grows upwards, and what is below it stands still', async () => {
-  await read(9975);
+  await find(9975);
+  await restingPlace(row(9975));
   const [newest, grown, older] = await seen();
   const [before, above] = [await boxOf(grown), await boxOf(older)];
   expect(await strayOf(newest, () => row(grown).click())).toBeLessThan(1);
