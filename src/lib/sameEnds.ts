@@ -1,5 +1,5 @@
-/** How many items two versions of a list share at their start, and how many of the rest at their end. */
-export const sameEnds = <T>(before: readonly T[], after: readonly T[]) => {
+/** How much two versions of a list or a text share at their start, and how much of the rest at their end. */
+export const sameEnds = (before: ArrayLike<unknown>, after: ArrayLike<unknown>) => {
   const limit = Math.min(before.length, after.length);
   let start = 0;
   while (start < limit && before[start] === after[start]) start++;

@@ -1,5 +1,7 @@
 // Which buttons wait for their bot. It outlives the keyboards on screen, which come and go with the list.
 
+import { createListeners } from '@/lib/listeners';
+
 /** Counted in the keyboard as it is drawn. */
 export interface ButtonPosition {
   row: number;
@@ -7,8 +9,7 @@ export interface ButtonPosition {
 }
 
 const inFlight = new Map<number, ButtonPosition>();
-const listeners = new Set<() => void>();
-const tell = () => listeners.forEach((listener) => listener());
+const { subscribe, tell } = createListeners();
 
 /** False when a button of the message is waiting already. */
 export const beginCallback = (messageId: number, position: ButtonPosition) => {
@@ -24,7 +25,4 @@ export const endCallback = (messageId: number) => {
 
 export const inFlightButton = (messageId: number) => inFlight.get(messageId);
 
-export const subscribeFlight = (listener: () => void) => {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-};
+export const subscribeFlight = subscribe;

@@ -1,22 +1,6 @@
 /** Keeps mentions on their names while the text around them changes. */
+import { sameEnds } from '@/lib/sameEnds';
 import type { Mention } from '@/messages/types';
-
-const commonStart = (a: string, b: string) => {
-  const limit = Math.min(a.length, b.length);
-  let length = 0;
-  while (length < limit && a.charCodeAt(length) === b.charCodeAt(length)) length += 1;
-  return length;
-};
-
-const commonEnd = (a: string, b: string, limit: number) => {
-  let length = 0;
-  while (
-    length < limit &&
-    a.charCodeAt(a.length - 1 - length) === b.charCodeAt(b.length - 1 - length)
-  )
-    length += 1;
-  return length;
-};
 
 /** A mention whose name was touched is dropped. */
 export const adjustMentions = (
@@ -25,9 +9,8 @@ export const adjustMentions = (
   next: string,
 ): Mention[] => {
   if (!mentions.length || previous === next) return mentions.map((mention) => ({ ...mention }));
-  const start = commonStart(previous, next);
-  const shorter = Math.min(previous.length, next.length);
-  const changeEnd = previous.length - commonEnd(previous, next, shorter - start);
+  const { start, end } = sameEnds(previous, next);
+  const changeEnd = previous.length - end;
   const delta = next.length - previous.length;
 
   let staysUpTo = start;

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 
+import { createListeners } from '@/lib/listeners';
 import type { Mention } from '@/messages/types';
 import type { Selection, TextAreaHandle } from '@/platform/typing/TextArea.types';
 
@@ -29,20 +30,17 @@ const caretAfter = (text: string) => ({ start: text.length, end: text.length });
 export const createEditor = (text = '', changedAt = 0) => {
   let composed: Composed = { text, mentions: [], selection: caretAfter(text), changedAt };
   let field: Field | null = null;
-  const listeners = new Set<() => void>();
+  const { subscribe, tell } = createListeners();
 
   const change = (changes: Partial<Composed>) => {
     composed = { ...composed, ...changes };
-    listeners.forEach((listener) => listener());
+    tell();
   };
 
   return {
     get: () => composed,
 
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe,
 
     attach(shown: Field | null) {
       field = shown;

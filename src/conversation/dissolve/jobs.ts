@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 
 import type { Rect } from '@/lib/geometry';
+import { createListeners } from '@/lib/listeners';
 import type { Pixels } from '@/platform/viewSnapshot/pixels';
 
 import type { DissolveParticle } from './particles';
@@ -20,12 +21,12 @@ export interface DissolveJob {
   onRemoved?: () => void;
 }
 
-const listeners = new Set<() => void>();
+const { subscribe, tell } = createListeners();
 let jobs: readonly DissolveJob[] = [];
 
 function replace(next: readonly DissolveJob[]) {
   jobs = next;
-  listeners.forEach((listener) => listener());
+  tell();
 }
 
 export const addDissolve = (job: DissolveJob) => replace([...jobs, job]);
@@ -37,10 +38,6 @@ export function removeDissolve(key: string) {
   removed.onRemoved?.();
 }
 
-const subscribe = (listener: () => void) => {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-};
 export const runningDissolves = () => jobs;
 
 export const useDissolves = () =>

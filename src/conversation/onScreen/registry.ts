@@ -1,5 +1,7 @@
 import { createContext } from 'react';
 
+import { createListeners } from '@/lib/listeners';
+
 /** Knows which rows can be seen while their screen is shown. */
 export interface OnScreenMessages {
   setViewable: (rowKeys: readonly string[]) => void;
@@ -12,26 +14,22 @@ export interface OnScreenMessages {
 export const OnScreenMessagesContext = createContext<OnScreenMessages | null>(null);
 
 export function createOnScreenMessages(): OnScreenMessages {
-  const listeners = new Set<() => void>();
+  const { subscribe, tell } = createListeners();
   let viewable: ReadonlySet<string> = new Set();
   let shown = false;
-  const notify = () => listeners.forEach((listener) => listener());
 
   return {
     setViewable(rowKeys) {
       viewable = new Set(rowKeys);
-      notify();
+      tell();
     },
     setShown(isShown) {
       if (isShown === shown) return;
       shown = isShown;
-      notify();
+      tell();
     },
     isOnScreen: (rowKey) => shown && rowKey !== undefined && viewable.has(rowKey),
     isShown: () => shown,
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe,
   };
 }

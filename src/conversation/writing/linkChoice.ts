@@ -1,3 +1,4 @@
+import { createListeners } from '@/lib/listeners';
 import type { Message } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
@@ -14,17 +15,14 @@ const UNTOUCHED = { turnedOffFor: null, turnedOnFor: null };
 /** Whether the next send carries a link card. Only the bar that asks for it is drawn again with it. */
 export const createLinkChoice = (editText = '') => {
   let choice: Choice = { editText, ...UNTOUCHED };
-  const listeners = new Set<() => void>();
+  const { subscribe, tell } = createListeners();
   const change = (changes: Partial<Choice>) => {
     choice = { ...choice, ...changes };
-    listeners.forEach((listener) => listener());
+    tell();
   };
   return {
     get: () => choice,
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe,
     setEditText: (text: string) => change({ editText: text }),
     turnOff: (url: string) => change({ turnedOffFor: url, turnedOnFor: null }),
     turnOn: (url: string) => change({ turnedOnFor: url, turnedOffFor: null }),

@@ -1,15 +1,17 @@
+import { createListeners } from '@/lib/listeners';
+
 /** The invitation key of a link that was opened before sign-in, until it is used. */
 let pendingKey: string | null = null;
 
 type Screen = 'entry' | 'register';
 
 const reportedBy = new Set<Screen>();
-const listeners = new Set<() => void>();
+const { subscribe, tell } = createListeners();
 
 const put = (key: string | null) => {
   pendingKey = key;
   reportedBy.clear();
-  for (const listener of [...listeners]) listener();
+  tell();
 };
 
 export const setPendingInviteKey = (key: string) => put(key);
@@ -23,10 +25,7 @@ export const consumePendingInviteKey = () => {
 };
 
 /** Hears of every change, for screens that are already open when a link brings a key. */
-export const onPendingInviteKey = (listener: () => void) => {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-};
+export const onPendingInviteKey = subscribe;
 
 /** True once for each key and screen, so that a prefilled field is reported once. */
 export const claimInvitePrefillReport = (screen: Screen) => {

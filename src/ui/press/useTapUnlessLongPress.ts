@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-import { createPressGate } from '@/ui/press/pressGate';
+import { createPressGate } from './pressGate';
 
 type Handler<Args extends unknown[]> = (...args: Args) => void;
 

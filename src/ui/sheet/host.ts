@@ -1,3 +1,5 @@
+import { createListeners } from '@/lib/listeners';
+
 import type { MenuPlace } from './menuGeometry';
 import type { ActionSheetButton, SheetAnchor, SheetRequest } from './types';
 
@@ -62,13 +64,13 @@ export type ChoiceHost = Pick<SheetHost, 'choose'>;
  */
 export function createSheetHost() {
   const sessions = createSheetSession();
-  const listeners = new Set<() => void>();
+  const { subscribe, tell } = createListeners();
   let state: SheetState = { request: null, closing: false, session: 0, layoutKey: 0 };
   let placed: MenuPlace | undefined;
 
   function update(change: Partial<SheetState>) {
     state = { ...state, ...change };
-    listeners.forEach((listener) => listener());
+    tell();
   }
 
   function close() {
@@ -79,10 +81,7 @@ export function createSheetHost() {
 
   return {
     getState: () => state,
-    subscribe(listener: () => void) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe,
 
     show(request: SheetRequest) {
       const replaced = state.request;
