@@ -21,7 +21,7 @@ const open = async (userId: number) => {
     ...(await import('@/messages/outbox/sendMessage')),
     ...(await import('@/messages/reactions/requests')),
     ...(await import('@/messages/requests')),
-    ...(await import('@/messages/subscriptions')),
+    ...(await import('@/chats/typing/subscriptions')),
   }));
   await client.openAs(userId);
   const messagesOf = (chatId: number, chatType: ChatType = 'user') => {

@@ -2,7 +2,7 @@
 import { asListOf } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { loadUnknownUsers } from '@/people/requests';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import type { ChatRef } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

@@ -4,7 +4,7 @@ import { TestClient } from '../../server/testClient';
 import { onTheClock, passSeconds } from '../../test/onTheClock';
 import { signedIn } from '../../test/signedIn';
 import { Messenger } from '@/lib/messenger';
-import { endSession } from '@/session/sameSession';
+import { endSession } from '@/store/sameSession';
 import { resetData } from '@/store/rootReducer';
 
 import { declineCall, hangupCall, removedFromCall, resendLeaves } from './leaving';

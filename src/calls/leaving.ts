@@ -1,5 +1,5 @@
 import { request } from '@/lib/request';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { cancelCallHeartbeat } from './heartbeat';

@@ -4,7 +4,7 @@ import { TestClient } from '../../server/testClient';
 import { signedIn } from '../../test/signedIn';
 import { chatsActions } from '@/chats/slice';
 import type { TimelineItem } from '@/chats/types';
-import { endSession } from '@/session/sameSession';
+import { endSession } from '@/store/sameSession';
 
 import { loadActiveCalls } from './chatCalls';
 import { hangupCall } from './leaving';

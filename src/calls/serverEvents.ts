@@ -13,7 +13,7 @@ import {
 import { warnBg } from '@/lib/warnBg';
 import { loadUnknownUsers } from '@/people/requests';
 import type { AppStore } from '@/store/types';
-import { type EventHandlers, on, onBody } from '@/sync/onEvent';
+import { type EventHandlers, on, onBody } from '@/store/onEvent';
 
 import { asChatCall } from './activeChatCall';
 import { removedFromCall } from './leaving';

@@ -1,6 +1,6 @@
 /** Keeps the current call as the server sees it, and its way into the media server open. */
 import { request } from '@/lib/request';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from './callRecord';

@@ -1,7 +1,7 @@
 import { signedIn } from '../../test/signedIn';
 
 import { Messenger } from '@/lib/messenger';
-import { endSession } from '@/session/sameSession';
+import { endSession } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { loadPostCommentCounts, openPostComments } from './comments';

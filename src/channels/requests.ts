@@ -5,7 +5,7 @@ import { hasId } from '@/lib/hasId';
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { confirmedChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';

@@ -1,6 +1,6 @@
 import { chatsActions } from '@/chats/slice';
 import { asCount, asFlag, asId, asRecord, asText, orNull } from '@/lib/readers';
-import { type EventHandlers, on, onlyWith } from '@/sync/onEvent';
+import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
 import { channelsActions } from './slice';
 

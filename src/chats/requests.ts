@@ -1,6 +1,6 @@
 import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

@@ -1,7 +1,7 @@
 import { asAnyRecord } from '@/lib/readers';
 import { warnBg } from '@/lib/warnBg';
 import { chatFields, chatKey } from '@/store/chatKey';
-import { type EventHandlers, on, onBody } from '@/sync/onEvent';
+import { type EventHandlers, on, onBody } from '@/store/onEvent';
 
 import { forgetDeletedChat } from './deletion/forgetDeletedChat';
 import { parseChatWasDeleted } from './deletion/rules';

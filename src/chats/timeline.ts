@@ -1,9 +1,9 @@
 import { request } from '@/lib/request';
-import { subscribeTypingForChats } from '@/messages/subscriptions';
+import { subscribeTypingForChats } from './typing/subscriptions';
 import { subscribeOnline } from '@/people/online';
 import { usersActions } from '@/people/slice';
 import { notePhoneGateVerdict } from '@/session/phoneGate';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { reconcileDeletedChats } from './deletion/requests';

@@ -1,13 +1,9 @@
 import { useEffect } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 
-import { BotCommandBar } from '@/bots-settings/commands/BotCommandBar';
-import { BotStartButton } from '@/bots-settings/commands/BotStartButton';
-import {
-  botStartCommand,
-  buildBotCommandMenu,
-  shouldShowBotStart,
-} from '@/bots-settings/commands/rules';
+import { BotCommandBar } from '@/bots/commands/BotCommandBar';
+import { BotStartButton } from '@/bots/commands/BotStartButton';
+import { botStartCommand, buildBotCommandMenu, shouldShowBotStart } from '@/bots/commands/rules';
 import { unblockUser } from '@/chats/member/requests';
 import { selectCanSend, selectChatMember } from '@/chats/member/selectors';
 import { sendMessage } from '@/messages/outbox/sendMessage';

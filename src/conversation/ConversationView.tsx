@@ -12,14 +12,14 @@ import { SelectionBar } from './actions/SelectionBar';
 import { useMessageActions } from './actions/useMessageActions';
 import { ChatBars, useHasBars } from './bars/ChatBars';
 import { BottomBand } from './BottomBand';
-import { ChatWallpaper } from './ChatWallpaper';
+import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { ConversationHeader, useUsualHeaderBottom } from './header/ConversationHeader';
 import { MessageArea } from './MessageArea';
-import { OnScreenMessagesContext } from './onScreen/registry';
-import { useChatFocusClaim } from './onScreen/useChatFocusClaim';
-import { useOnScreenMessages } from './onScreen/useOnScreenMessages';
+import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
+import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
+import { useOnScreenMessages } from '@/bubble/onScreen/useOnScreenMessages';
 import { useOpenChat } from './opening/useOpenChat';
-import type { BubbleViews, MessageListHandle } from './types';
+import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { useWriting } from './writing/useWriting';
 
 export interface ConversationViewProps {

@@ -13,10 +13,10 @@ import { JumpToLatest } from './bars/JumpToLatest';
 import { useJumpToLatest } from './bars/useJumpToLatest';
 import { useVoiceJump } from './bars/useVoiceJump';
 import { MessageList, type MessageListProps } from './list/MessageList';
-import { pickMentionTarget } from './onScreen/pickMentionTarget';
-import { HeartLayer } from './row/HeartLayer';
+import { pickMentionTarget } from '@/bubble/onScreen/pickMentionTarget';
+import { HeartLayer } from '@/bubble/touch/HeartLayer';
 import { ReplySwipeArea } from './row/ReplySwipeArea';
-import type { MessageListHandle } from './types';
+import type { MessageListHandle } from '@/bubble/types';
 
 interface MessageAreaProps extends Omit<MessageListProps, 'ref' | 'onScroll'> {
   list: RefObject<MessageListHandle | null>;

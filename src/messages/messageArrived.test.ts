@@ -18,7 +18,7 @@ import type { AppStore } from '@/store/types';
 import { handleServerEvent } from '@/sync/serverEvents';
 
 import { messagesActions } from './slice';
-import { clearTypingSubscriptions } from './subscriptions';
+import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 
 const group: ChatRef = { chatId: GROUP, chatType: 'group' };
 const channel: ChatRef = { chatId: CHANNEL, chatType: 'channel' };

@@ -3,7 +3,7 @@ import { TestClient } from '../../server/testClient';
 import { unreadActions } from '@/chats/unread/slice';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
-import { endSession } from '@/session/sameSession';
+import { endSession } from '@/store/sameSession';
 import type { ChatKey } from '@/store/chatKey';
 import { createStore } from '@/store/store';
 

@@ -1,8 +1,8 @@
-import { dismissDeletedMessageNotification } from '@/chats/notifications/cleanup';
+import { dismissDeletedMessageNotification } from '@/notifications/cleanup';
 import { unreadActions } from '@/chats/unread/slice';
 import { asCount, asId, asListOf, asMapOf, asRecord, asText, orNull } from '@/lib/readers';
 import { chatFields, chatKey } from '@/store/chatKey';
-import { type EventHandlers, on, onBody, onlyWith } from '@/sync/onEvent';
+import { type EventHandlers, on, onBody, onlyWith } from '@/store/onEvent';
 
 import { followDeletion, followEdit } from './followPreview';
 import { messageArrived } from './messageArrived';

@@ -1,4 +1,4 @@
-import { botEditorRoute } from '@/bots-settings/botEditorRoute';
+import { botEditorRoute } from '@/bots/botEditorRoute';
 import type { ChatType } from '@/store/chatKey';
 
 import { chatSurfaceRoute } from './chatSurfaceRoute';

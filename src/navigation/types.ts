@@ -1,4 +1,4 @@
-import type { BotSummary } from '@/bots-settings/botEditorRoute';
+import type { BotSummary } from '@/bots/botEditorRoute';
 import type { ChatType } from '@/store/chatKey';
 
 /** A path, or a path with bracketed names and their values. */

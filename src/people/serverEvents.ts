@@ -1,7 +1,7 @@
 import { loadChatMemberStatus } from '@/chats/member/requests';
 import { asId, asNumber, asRecord, asTime, orNull } from '@/lib/readers';
-import { bufferOnline } from '@/sync/batching';
-import { type EventHandlers, on, onlyWith } from '@/sync/onEvent';
+import { bufferOnline } from './batching';
+import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
 import { getUsers } from './requests';
 

@@ -1,5 +1,5 @@
 import { loadMyChannels } from '@/channels/requests';
-import { restorePushPreference } from '@/chats/push/registration';
+import { restorePushPreference } from '@/notifications/registration/registration';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
 import { connectionActions } from '@/store/connectionSlice';
@@ -7,7 +7,7 @@ import type { AppDispatch, AppThunk } from '@/store/types';
 
 import { getInviteConfig } from './invitations/requests';
 import { isSessionPrimed, markSessionPrimed } from './priming';
-import { sessionMark } from './sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { BAD_TOKEN } from './signInTexts';
 import { authActions } from './slice';
 import { decodeJwt, saveToken } from './token';

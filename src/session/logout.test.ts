@@ -7,13 +7,13 @@ const loadParts = async () => ({
   calls: await import('@/calls/reset'),
   contacts: await import('@/people/contacts/syncState'),
   mediaReady: await import('@/voice/mediaReady'),
-  notifications: await import('@/chats/notifications/cleanup'),
+  notifications: await import('@/notifications/cleanup'),
   online: await import('@/people/online'),
   outbox: await import('@/messages/outbox/outbox'),
-  push: await import('@/chats/push/registration'),
+  push: await import('@/notifications/registration/registration'),
   storage: await import('@/lib/storage'),
   timeline: await import('@/chats/timeline'),
-  typing: await import('@/messages/subscriptions'),
+  typing: await import('@/chats/typing/subscriptions'),
 });
 
 let server: LocalServer;
@@ -24,7 +24,7 @@ const openApp = () =>
     ...(await import('./connect')),
     ...(await import('./logout')),
     ...(await import('./priming')),
-    ...(await import('./sameSession')),
+    ...(await import('@/store/sameSession')),
     ...(await import('./token')),
     ...(await import('@/messages/outbox/sendMessage')),
     parts: await loadParts(),

@@ -1,6 +1,9 @@
 import { resetCallsOnLogout } from '@/calls/reset';
-import { clearNotificationsOnLogout } from '@/chats/notifications/cleanup';
-import { removePushReceiver, unregisterPushDevice } from '@/chats/push/registration';
+import { clearNotificationsOnLogout } from '@/notifications/cleanup';
+import {
+  removePushReceiver,
+  unregisterPushDevice,
+} from '@/notifications/registration/registration';
 import { clearTimelineLoadMark } from '@/chats/timeline';
 import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
@@ -8,7 +11,7 @@ import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
 import { clearUnsavedDrafts } from '@/messages/drafts/unsaved';
 import { clearOutbox } from '@/messages/outbox/outbox';
-import { clearTypingSubscriptions } from '@/messages/subscriptions';
+import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 import { clearContactsSyncState } from '@/people/contacts/syncState';
 import { clearOnlineSubscriptions } from '@/people/online';
 import { resetData } from '@/store/rootReducer';
@@ -17,7 +20,7 @@ import { clearPersistCache } from '@/sync/persistCache';
 import { clearMediaReadyCache } from '@/voice/mediaReady';
 
 import { resetSessionPriming } from './priming';
-import { endSession } from './sameSession';
+import { endSession } from '@/store/sameSession';
 import { authActions } from './slice';
 import { clearToken } from './token';
 

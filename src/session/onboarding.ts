@@ -2,7 +2,7 @@
 import { request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
-import { sessionMark } from './sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { authActions } from './slice';
 
 /** Null when the server can't be reached; a refusal lets the user in. */

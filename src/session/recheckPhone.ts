@@ -4,7 +4,7 @@ import type { AppThunk } from '@/store/types';
 
 import { connectAuthenticated } from './connect';
 import { notePhoneGateVerdict } from './phoneGate';
-import { sessionMark } from './sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { NO_SESSION } from './signInTexts';
 import { authActions } from './slice';
 

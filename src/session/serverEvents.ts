@@ -3,7 +3,7 @@ import { Messenger } from '@/lib/messenger';
 import { asFilledText, asId, asText, orNull } from '@/lib/readers';
 import { warnBg } from '@/lib/warnBg';
 import type { AppThunk } from '@/store/types';
-import { type EventHandlers, on, onlyWith } from '@/sync/onEvent';
+import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
 import { applyExtendedToken } from './connect';
 import { enterDenied, logout } from './logout';

@@ -3,10 +3,10 @@ import { SplashScreen, Stack, ThemeProvider, useSegments } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { InAppNotificationBanner } from '@/chats/notify/InAppNotificationBanner';
-import { inAppNotifyActions } from '@/chats/notify/slice';
-import { loadSoundEnabled } from '@/chats/notify/soundSetting';
-import { DissolveOverlay } from '@/conversation/dissolve/DissolveOverlay';
+import { InAppNotificationBanner } from '@/notifications/banner/InAppNotificationBanner';
+import { inAppNotifyActions } from '@/notifications/banner/slice';
+import { loadSoundEnabled } from '@/notifications/banner/soundSetting';
+import { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { bootstrap } from '@/session/bootstrap';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';

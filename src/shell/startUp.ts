@@ -1,5 +1,5 @@
-import { setupNotificationCleanup } from '@/chats/notifications/cleanup';
-import { setupForegroundPresentation } from '@/chats/notifications/presentation';
+import { setupNotificationCleanup } from '@/notifications/cleanup';
+import { setupForegroundPresentation } from '@/notifications/presentation';
 import { initClientLog } from '@/lib/clientLog';
 import type { AppStore } from '@/store/types';
 import { attachForegroundResync } from '@/sync/foregroundResync';

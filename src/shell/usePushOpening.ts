@@ -1,7 +1,7 @@
 import { router, usePathname } from 'expo-router';
 import { useLayoutEffect, useRef } from 'react';
 
-import { usePushNotifications } from '@/chats/notifications/usePushNotifications';
+import { usePushNotifications } from '@/notifications/usePushNotifications';
 import { openChatFromAbove, openFromAbove } from '@/navigation/openFromAbove';
 
 /** Opens what a tapped notification is about, whatever the user sees at that moment. */

@@ -3,12 +3,12 @@ import { combineReducers, createAction, type UnknownAction } from '@reduxjs/tool
 import { callsReducer } from '@/calls/slice';
 import { channelsReducer } from '@/channels/slice';
 import { chatMemberReducer } from '@/chats/member/slice';
-import { inAppNotifyReducer } from '@/chats/notify/slice';
-import { pushReducer } from '@/chats/push/slice';
+import { inAppNotifyReducer } from '@/notifications/banner/slice';
+import { pushReducer } from '@/notifications/registration/slice';
 import { chatsReducer } from '@/chats/slice';
 import { typingReducer } from '@/chats/typing/slice';
 import { unreadReducer } from '@/chats/unread/slice';
-import { unfurlReducer } from '@/conversation/unfurl/slice';
+import { unfurlReducer } from '@/bubble/linkPreview/slice';
 import { uploadsReducer } from '@/media/uploads/slice';
 import { draftsReducer } from '@/messages/drafts/slice';
 import { scheduledReducer } from '@/messages/scheduled/slice';

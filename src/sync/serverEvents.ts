@@ -13,7 +13,7 @@ import { peopleEvents } from '@/people/serverEvents';
 import { sessionEvents } from '@/session/serverEvents';
 import type { AppStore } from '@/store/types';
 
-import type { ServerEvent } from './onEvent';
+import type { ServerEvent } from '@/store/onEvent';
 
 /** Types that nobody knows are ignored. */
 const handlers = new Map(

@@ -1,12 +1,12 @@
 import { startServer, type LocalServer } from '../../server/start';
-import { pushActions } from '@/chats/push/slice';
+import { pushActions } from '@/notifications/registration/slice';
 import { chatsActions } from '@/chats/slice';
 import * as clientLog from '@/lib/clientLog';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { sendMessage } from '@/messages/outbox/sendMessage';
 import { messagesActions } from '@/messages/slice';
-import { subscribeTypingForChats } from '@/messages/subscriptions';
+import { subscribeTypingForChats } from '@/chats/typing/subscriptions';
 import { subscribeOnline } from '@/people/online';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';

@@ -1,5 +1,5 @@
 import { resyncCallsOnReconnect } from '@/calls/resync';
-import { relinkPushReceiver } from '@/chats/push/registration';
+import { relinkPushReceiver } from '@/notifications/registration/registration';
 import { loadTimeline } from '@/chats/timeline';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
@@ -7,7 +7,7 @@ import { warnBg } from '@/lib/warnBg';
 import { loadDrafts } from '@/messages/drafts/requests';
 import { flushOutbox } from '@/messages/outbox/outbox';
 import { loadScheduledMessages } from '@/messages/scheduled/requests';
-import { resubscribeTyping } from '@/messages/subscriptions';
+import { resubscribeTyping } from '@/chats/typing/subscriptions';
 import { resubscribeOnline } from '@/people/online';
 import { primeSessionOnce } from '@/session/connect';
 import { storeConnectedToken } from '@/session/token';

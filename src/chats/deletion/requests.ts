@@ -1,6 +1,6 @@
 import { request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

@@ -1,7 +1,7 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
 
 import { request } from '@/lib/request';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

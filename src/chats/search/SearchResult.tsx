@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { botSubtitle } from '@/bots-settings/botSubtitle';
+import { botSubtitle } from '@/bots/botSubtitle';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatType } from '@/store/chatKey';
 import { Avatar } from '@/ui/controls';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-import { searchBotsByHandle } from '@/bots-settings/requests';
+import { searchBotsByHandle } from '@/bots/requests';
 import { searchNativeChannels } from '@/channels/requests';
 import { searchUsers, searchUsersByHandle } from '@/people/requests';
 import { botSearchPrefix, handlePrefix, isHandleQuery } from '@/people/searchQuery';

@@ -1,4 +1,4 @@
-import { botDialogTitle } from '@/bots-settings/botChat';
+import { botDialogTitle } from '@/bots/botChat';
 import {
   groupPreviewAuthor,
   isSavedChat,

@@ -1,7 +1,7 @@
 import { asId } from '@/lib/readers';
 import { chatFields, chatKey, type ChatType } from '@/store/chatKey';
-import { bufferUserHydration } from '@/sync/batching';
-import { type EventHandlers, on } from '@/sync/onEvent';
+import { bufferUserHydration } from '@/people/batching';
+import { type EventHandlers, on } from '@/store/onEvent';
 
 import { typingActions } from './slice';
 

@@ -3,8 +3,8 @@ import type { RefObject } from 'react';
 import { deleteMessage } from '@/messages/requests';
 import { useAppDispatch } from '@/store/hooks';
 
-import { dissolveMessage } from '../dissolve/dissolveMessage';
-import type { BubbleViews, MessageListHandle } from '../types';
+import { dissolveMessage } from '@/bubble/dissolve/dissolveMessage';
+import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 
 /** The event that takes the message away may come after the answer. */
 const EVENT_MS = 1000;

@@ -7,7 +7,7 @@ import type { Message } from '@/messages/types';
 import { cancelPress } from '@/platform/cancelPress';
 import { useKeyboardSafeSheet, type ActionSheetButton, type SheetReactions } from '@/ui/sheet';
 
-import type { BubbleViews } from '../types';
+import type { BubbleViews } from '@/bubble/types';
 import type { useMenuContent } from './useMenuContent';
 
 /** A menu around the picture of its bubble. */

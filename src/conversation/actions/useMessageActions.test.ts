@@ -20,7 +20,7 @@ const { push, show, clipboard, dissolving } = vi.hoisted(() => ({
 vi.mock('expo-router', () => ({ router: { push } }));
 vi.mock('@/ui/sheet', () => ({ useKeyboardSafeSheet: () => show }));
 vi.mock('@/platform/clipboard', () => ({ writeClipboard: clipboard }));
-vi.mock('../dissolve/dissolveMessage', () => ({
+vi.mock('@/bubble/dissolve/dissolveMessage', () => ({
   dissolveMessage: () => new Promise((done) => dissolving.push(() => done(() => {}))),
 }));
 

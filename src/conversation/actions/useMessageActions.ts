@@ -5,7 +5,7 @@ import { setMessageReaction } from '@/messages/reactions/requests';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
 
-import type { BubbleViews, MessageListHandle, RowActions } from '../types';
+import type { BubbleViews, MessageListHandle, RowActions } from '@/bubble/types';
 import { useStableFunctions } from '../useStableFunctions';
 import type { Writing } from '../writing/useWriting';
 import { useCopying } from './useCopying';

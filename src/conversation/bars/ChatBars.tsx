@@ -13,7 +13,7 @@ import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
-import type { MessageListHandle } from '../types';
+import type { MessageListHandle } from '@/bubble/types';
 import { ActiveCallBar } from './ActiveCallBar';
 import { PinnedBar } from './PinnedBar';
 import { VoicePlayerBar } from './VoicePlayerBar';

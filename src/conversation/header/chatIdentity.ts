@@ -1,5 +1,5 @@
-import { botDialogTitle } from '@/bots-settings/botChat';
-import { botSubtitle } from '@/bots-settings/botProfile';
+import { botDialogTitle } from '@/bots/botChat';
+import { botSubtitle } from '@/bots/botProfile';
 import { isSavedChat, SAVED_CHAT_PRESENTATION } from '@/chats/chatLabels';
 import type { ChatRef } from '@/store/chatKey';
 import type { RootState } from '@/store/types';

@@ -13,7 +13,7 @@ import { useAppSelector } from '@/store/hooks';
 import type { MessageActions } from '../actions/useMessageActions';
 import { authorName, isOwn, showsAuthor } from '../authors';
 import { MessageRow } from '../row/MessageRow';
-import type { BubbleViews, GrowthHandlers } from '../types';
+import type { BubbleViews, GrowthHandlers } from '@/bubble/types';
 import type { MessageItem } from './messageItems';
 
 /** What the rows of one list share. */

@@ -16,9 +16,9 @@ import { theme, useTheme } from '@/ui/theme';
 
 import type { MessageActions } from '../actions/useMessageActions';
 import { showsAuthor } from '../authors';
-import { rowKeyOf } from '../bubble/rowKey';
-import { OnScreenMessagesContext } from '../onScreen/registry';
-import type { BubbleViews, MessageListHandle } from '../types';
+import { rowKeyOf } from '@/bubble/rowKey';
+import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
+import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { MessageItemRow, RowSceneContext } from './MessageItemRow';
 import { createMessageItems, type MessageItem } from './messageItems';
 import { estimateRowHeight } from './rowHeight';

@@ -5,8 +5,8 @@ import { activeReactions } from '@/messages/reactions/rules';
 import type { BoxMedia, Message } from '@/messages/types';
 import { theme, type TypeScale } from '@/ui/theme';
 
-import { BUBBLE_PADDING } from '../bubble/BubbleFrame';
-import { bubbleRowInsets } from '../bubble/mediaBubbleLayout';
+import { BUBBLE_PADDING } from '@/bubble/BubbleFrame';
+import { bubbleRowInsets } from '@/bubble/mediaBubbleLayout';
 import type { MessageItem } from './messageItems';
 
 interface RowSurroundings {

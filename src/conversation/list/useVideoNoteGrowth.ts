@@ -13,7 +13,7 @@ import { onKeyboardSettled } from '@/platform/typing/keyboard';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 import { GROW_MARGIN, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
 
-import type { GrowthHandlers } from '../types';
+import type { GrowthHandlers } from '@/bubble/types';
 import { useStableFunctions } from '../useStableFunctions';
 
 const LAYOUT_COMES_MS = 60;

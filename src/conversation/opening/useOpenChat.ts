@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-import { fetchBotInfo } from '@/bots-settings/requests';
+import { fetchBotInfo } from '@/bots/requests';
 import { loadActiveCalls } from '@/calls/chatCalls';
 import { loadChatMemberStatus } from '@/chats/member/requests';
 import { loadChat } from '@/chats/requests';
@@ -9,7 +9,7 @@ import { unreadActions } from '@/chats/unread/slice';
 import { loadHistory } from '@/messages/requests';
 import { loadScheduledMessages } from '@/messages/scheduled/requests';
 import { selectLoadedChat } from '@/messages/selectors';
-import { subscribeChat, unsubscribeChat } from '@/messages/subscriptions';
+import { subscribeChat, unsubscribeChat } from '@/chats/typing/subscriptions';
 import { loadChatMemberCount } from '@/people/groups/requests';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';

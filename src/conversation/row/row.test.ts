@@ -1,4 +1,4 @@
-import { createDoubleTap } from './doubleTap';
+import { createDoubleTap } from '@/bubble/touch/doubleTap';
 import { isSwipeTriggered, SWIPE_ACTIVATION, swipeOffset, swipeProgress } from './swipe';
 
 test.each([

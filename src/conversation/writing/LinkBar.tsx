@@ -5,8 +5,8 @@ import { useAppSelector } from '@/store/hooks';
 
 import { BarSlot } from '../bars/BarSlot';
 import { PreviewBar } from '../bars/PreviewBar';
-import type { PageFacts } from '../unfurl/slice';
-import { useLinkPreview } from '../unfurl/useLinkPreview';
+import type { PageFacts } from '@/bubble/linkPreview/slice';
+import { useLinkPreview } from '@/bubble/linkPreview/useLinkPreview';
 import { writtenText } from './linkChoice';
 import { previewBarState, previewSwitch } from './previewSwitch';
 import type { Writing } from './useWriting';

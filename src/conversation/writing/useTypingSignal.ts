@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 
 import { isSavedChat } from '@/chats/chatLabels';
-import { sendTyping } from '@/messages/subscriptions';
+import { sendTyping } from '@/chats/typing/subscriptions';
 import { selectMyUserId } from '@/session/selectors';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';

@@ -1,7 +1,7 @@
 import { startServer, type LocalServer } from '../../../server/start';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
-import { endSession } from '@/session/sameSession';
+import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
 import { draftCleared, draftEdited, draftForgotten, flushDraftSave, loadDrafts } from './requests';

@@ -1,7 +1,7 @@
 import { Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatKey, parseChatKey } from '@/store/chatKey';
 import type { AppThunk, RootState } from '@/store/types';
 

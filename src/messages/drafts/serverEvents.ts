@@ -1,6 +1,6 @@
 import { asNumber, asText } from '@/lib/readers';
 import { chatFields } from '@/store/chatKey';
-import { type EventHandlers, on } from '@/sync/onEvent';
+import { type EventHandlers, on } from '@/store/onEvent';
 
 import { draftReceived } from './requests';
 

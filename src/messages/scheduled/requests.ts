@@ -15,7 +15,7 @@ import { selectChatUploads } from '@/media/uploads/selectors';
 import type { UploadItem } from '@/media/uploads/types';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import { randomUuid } from '@/platform/randomUuid';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { chatFields, type ChatRef } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

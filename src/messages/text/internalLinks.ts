@@ -1,5 +1,5 @@
 /** The service's own web pages, which the app shows itself. */
-import { sanitizeStartPayload } from '@/bots-settings/sanitizeStartPayload';
+import { sanitizeStartPayload } from '@/bots/sanitizeStartPayload';
 import { sanitizePostParam } from '@/channels/sanitizePostParam';
 import { config } from '@/lib/config';
 

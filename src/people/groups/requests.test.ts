@@ -2,7 +2,7 @@ import { signedIn } from '../../../test/signedIn';
 
 import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
-import { endSession } from '@/session/sameSession';
+import { endSession } from '@/store/sameSession';
 
 import {
   addUsersToRoom,

@@ -5,7 +5,7 @@ import { asCount } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { change, confirmedChange } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';

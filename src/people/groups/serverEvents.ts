@@ -2,7 +2,7 @@ import { chatsActions } from '@/chats/slice';
 import { isRecord } from '@/lib/isRecord';
 import { asCount, asFlag, asId, asRecord, asText, orNull } from '@/lib/readers';
 import { usersActions } from '@/people/slice';
-import { type EventHandlers, on, onlyWith } from '@/sync/onEvent';
+import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
 const { appendMembers, patchRoom } = chatsActions;
 

@@ -1,4 +1,4 @@
-import { BotsView } from '@/bots-settings/BotsView';
+import { BotsView } from '@/bots/BotsView';
 
 export default function BotsRoute() {
   return <BotsView />;

@@ -1,4 +1,4 @@
-import { DeleteAccountView } from '@/bots-settings/DeleteAccountView';
+import { DeleteAccountView } from '@/settings/DeleteAccountView';
 
 export default function DeleteAccountRoute() {
   return <DeleteAccountView />;

@@ -1,4 +1,4 @@
-import { DevicesView } from '@/bots-settings/DevicesView';
+import { DevicesView } from '@/settings/DevicesView';
 
 export default function DevicesRoute() {
   return <DevicesView />;

@@ -1,4 +1,4 @@
-import { EditProfileView } from '@/bots-settings/EditProfileView';
+import { EditProfileView } from '@/settings/EditProfileView';
 
 export default function EditProfileRoute() {
   return <EditProfileView />;

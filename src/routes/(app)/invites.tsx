@@ -1,4 +1,4 @@
-import { InvitesView } from '@/bots-settings/InvitesView';
+import { InvitesView } from '@/settings/InvitesView';
 
 export default function InvitesRoute() {
   return <InvitesView />;

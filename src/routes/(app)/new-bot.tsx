@@ -1,4 +1,4 @@
-import { NewBotView } from '@/bots-settings/NewBotView';
+import { NewBotView } from '@/bots/NewBotView';
 
 export default function NewBotRoute() {
   return <NewBotView />;

@@ -1,1 +1,1 @@
-export { NewStoryScreen as default } from '@/channels/stories/NewStoryScreen';
+export { NewStoryScreen as default } from '@/stories/NewStoryScreen';

@@ -1,1 +1,1 @@
-export { ReactorsScreen as default } from '@/conversation/reactors/ReactorsScreen';
+export { ReactorsScreen as default } from '@/bubble/reactors/ReactorsScreen';

@@ -1,1 +1,1 @@
-export { StoryGalleryScreen as default } from '@/channels/stories/StoryGalleryScreen';
+export { StoryGalleryScreen as default } from '@/stories/StoryGalleryScreen';

@@ -1,1 +1,1 @@
-export { StoryScreen as default } from '@/channels/stories/StoryScreen';
+export { StoryScreen as default } from '@/stories/StoryScreen';

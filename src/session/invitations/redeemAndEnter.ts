@@ -2,7 +2,7 @@ import { Messenger } from '@/lib/messenger';
 import type { AppThunk } from '@/store/types';
 
 import { connectAuthenticated, ensureAnonymous } from '../connect';
-import { sessionMark } from '../sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { NETWORK_ERROR, NO_SESSION } from '../signInTexts';
 import { authActions } from '../slice';
 import { redeemInviteKey } from './requests';

@@ -1,6 +1,6 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
-import { sanitizeStartPayload } from '@/bots-settings/sanitizeStartPayload';
+import { sanitizeStartPayload } from '@/bots/sanitizeStartPayload';
 import { sanitizePostParam } from '@/channels/sanitizePostParam';
 import { handleTargetRoute } from '@/people/handles/handleTargetRoute';
 import { resolveHandle } from '@/people/handles/requests';

@@ -2,12 +2,12 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { BotInfoView } from '@/bots-settings/BotInfoView';
-import { EditorPane, editorPaneKey } from '@/bots-settings/panes/EditorPane';
-import { SettingsPane } from '@/bots-settings/panes/SettingsPane';
+import { BotInfoView } from '@/bots/BotInfoView';
+import { EditorPane, editorPaneKey } from './EditorPane';
+import { SettingsPane } from './SettingsPane';
 import { ChannelFeedView } from '@/channels/ChannelFeedView';
 import { ChannelInfoView } from '@/channels/ChannelInfoView';
-import { ChatWallpaper } from '@/conversation/ChatWallpaper';
+import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { ConversationView } from '@/conversation/ConversationView';
 import { useChatSelection } from '@/navigation/paneSelection';
 import type { PaneSelection } from '@/navigation/types';

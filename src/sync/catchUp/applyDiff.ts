@@ -1,6 +1,6 @@
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

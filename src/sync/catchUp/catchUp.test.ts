@@ -4,7 +4,7 @@ import { chatsActions } from '@/chats/slice';
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
-import { endSession } from '@/session/sameSession';
+import { endSession } from '@/store/sameSession';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 
 import { catchUpChat } from './catchUpChat';

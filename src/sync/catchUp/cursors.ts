@@ -2,7 +2,7 @@
 import type { ChatMessages } from '@/messages/chatMessages';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 

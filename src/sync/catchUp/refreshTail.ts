@@ -4,7 +4,7 @@ import { followDeletion } from '@/messages/followPreview';
 import { requestHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

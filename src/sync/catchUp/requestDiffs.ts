@@ -1,7 +1,7 @@
 import { asFlag, asListOf, asOpenRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { asMessage } from '@/messages/readers';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { chatFields, type ChatRef } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

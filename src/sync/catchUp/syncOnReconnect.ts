@@ -1,4 +1,4 @@
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import { parseChatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

@@ -1,4 +1,4 @@
-import type { GrowthHandlers } from '@/conversation/types';
+import type { GrowthHandlers } from '@/bubble/types';
 import { attachmentLabel } from '@/messages/labels';
 import type { ChatKey } from '@/store/chatKey';
 import { Text } from '@/ui/text';

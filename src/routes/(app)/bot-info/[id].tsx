@@ -1,6 +1,6 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
-import { BotInfoView } from '@/bots-settings/BotInfoView';
+import { BotInfoView } from '@/bots/BotInfoView';
 import type { Params } from '@/navigation/routeParams';
 
 export default function BotInfoScreen() {

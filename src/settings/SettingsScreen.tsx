@@ -2,8 +2,8 @@ import Constants from 'expo-constants';
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
-import { inAppNotifyActions } from '@/chats/notify/slice';
-import { saveSoundEnabled } from '@/chats/notify/soundSetting';
+import { inAppNotifyActions } from '@/notifications/banner/slice';
+import { saveSoundEnabled } from '@/notifications/banner/soundSetting';
 import { warnBg } from '@/lib/warnBg';
 import { logout } from '@/session/logout';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';

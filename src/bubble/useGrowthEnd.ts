@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
-import type { GrowthHandlers } from '../types';
+import type { GrowthHandlers } from './types';
 
 type Handlers = Partial<Pick<GrowthHandlers, 'onPlayStart' | 'onPlayEnd'>>;
 

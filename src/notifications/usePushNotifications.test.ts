@@ -9,7 +9,7 @@ import { deliverPush, startByPush } from '@/platform/push/pushMessaging.web';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
+import { renderHook } from '../../test/renderHook';
 import { setupForegroundPresentation } from './presentation';
 import { usePushNotifications } from './usePushNotifications';
 

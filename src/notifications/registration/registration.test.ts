@@ -3,7 +3,7 @@ import { config } from '@/lib/config';
 import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';
 import { cacheStorage } from '@/lib/storage';
-import { endSession } from '@/session/sameSession';
+import { endSession } from '@/store/sameSession';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 

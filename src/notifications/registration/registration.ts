@@ -6,7 +6,7 @@ import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { getFcmToken, requestPushPermission } from '@/platform/push/pushMessaging';
-import { sessionMark } from '@/session/sameSession';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { pushActions } from './slice';

@@ -12,7 +12,7 @@ import { ReactionBar } from '@/ui/sheet/ReactionBar';
 import { SheetBody } from '@/ui/sheet/SheetBody';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { ChatWallpaper } from '../ChatWallpaper';
+import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { CloseDrag } from './CloseDrag';
 import { focusLayout } from './focusLayout';
 import { LiftedBubble } from './LiftedBubble';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 
-import { disablePush, enablePush } from '@/chats/push/registration';
+import { disablePush, enablePush } from '@/notifications/registration/registration';
 import { warnBg } from '@/lib/warnBg';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';

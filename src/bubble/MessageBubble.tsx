@@ -5,7 +5,7 @@ import type { Message } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';
 
-import type { BubbleViews, GrowthHandlers } from '../types';
+import type { BubbleViews, GrowthHandlers } from './types';
 import { bubbleContent, type BubbleContent } from './bubbleContent';
 import { bubbleForm, type BubbleForm } from './bubbleForm';
 import { MediaBubble } from './MediaBubble';

@@ -10,7 +10,7 @@ import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { inkOf } from '../bubble/ink';
+import { inkOf } from '../ink';
 import type { PageFacts } from './slice';
 
 export interface LinkPreviewCardProps {

@@ -6,8 +6,8 @@ import { MessageText } from '@/messages/text/MessageText';
 import { Text, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
-import { LinkPreviewCard } from '../../unfurl/LinkPreviewCard';
-import { useLinkPreview } from '../../unfurl/useLinkPreview';
+import { LinkPreviewCard } from '../linkPreview/LinkPreviewCard';
+import { useLinkPreview } from '../linkPreview/useLinkPreview';
 import { BUBBLE_PADDING } from '../BubbleFrame';
 import { inkOf } from '../ink';
 import type { BubbleProps } from '../MessageBubble';

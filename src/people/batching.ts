@@ -1,5 +1,5 @@
 /** What the server reports in bursts is gathered until the work now running has ended. */
-import { getUsers } from '@/people/requests';
+import { getUsers } from './requests';
 import { presenceActions, type PresenceUpdate } from '@/store/presenceSlice';
 import type { AppStore } from '@/store/types';
 

@@ -1,6 +1,6 @@
 import { createStore } from '@/store/store';
 
-import { chatsActions } from '../slice';
+import { chatsActions } from '@/chats/slice';
 import { inAppNotifyActions } from './slice';
 
 test('a notice goes away when its own chat is opened', () => {

@@ -1,6 +1,6 @@
-import { BotEditorView } from '@/bots-settings/BotEditorView';
-import { botEditorSeed } from '@/bots-settings/botEditorRoute';
-import { NewBotView } from '@/bots-settings/NewBotView';
+import { BotEditorView } from '@/bots/BotEditorView';
+import { botEditorSeed } from '@/bots/botEditorRoute';
+import { NewBotView } from '@/bots/NewBotView';
 import { ChannelImportView } from '@/channels/ChannelImportView';
 import { ChannelRolesView } from '@/channels/ChannelRolesView';
 import { EditChannelView } from '@/channels/EditChannelView';

@@ -1,8 +1,8 @@
-import { BotsView } from '@/bots-settings/BotsView';
-import { DeleteAccountView } from '@/bots-settings/DeleteAccountView';
-import { DevicesView } from '@/bots-settings/DevicesView';
-import { EditProfileView } from '@/bots-settings/EditProfileView';
-import { InvitesView } from '@/bots-settings/InvitesView';
+import { BotsView } from '@/bots/BotsView';
+import { DeleteAccountView } from '@/settings/DeleteAccountView';
+import { DevicesView } from '@/settings/DevicesView';
+import { EditProfileView } from '@/settings/EditProfileView';
+import { InvitesView } from '@/settings/InvitesView';
 import { CallsView } from '@/calls/CallsView';
 import { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
 import type { SettingsPaneScreen } from '@/navigation/types';

@@ -2,7 +2,7 @@ import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
 import { chatKey, type ChatRef } from '@/store/chatKey';
 
-import { chatsActions } from '../slice';
+import { chatsActions } from '@/chats/slice';
 
 /** What the banner at the top of the screen shows; a tap on it opens the chat. */
 export interface InAppNotice extends ChatRef {

@@ -2,8 +2,8 @@ import { act } from 'react';
 
 import { config } from '@/lib/config';
 
-import { renderHook } from '../../../test/renderHook';
-import { signedIn } from '../../../test/signedIn';
+import { renderHook } from '../../test/renderHook';
+import { signedIn } from '../../test/signedIn';
 import { usePushSwitch } from './usePushSwitch';
 
 const ANNA = 1;

@@ -1,10 +1,10 @@
 import { Image, StyleSheet } from 'react-native';
 
-import { useTheme } from '@/ui/theme';
+import { useTheme } from '../theme';
 
 const tiles = {
-  light: require('../../assets/chat_bg_light.png'),
-  dark: require('../../assets/chat_bg_dark.png'),
+  light: require('../../../assets/chat_bg_light.png'),
+  dark: require('../../../assets/chat_bg_dark.png'),
 };
 
 /** What conversations are drawn on. Fills its parent. */

@@ -1,6 +1,6 @@
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
+import { renderHook } from '../../test/renderHook';
 import { useGrowthEnd } from './useGrowthEnd';
 
 const box = { x: 0, y: 0, width: 9, height: 9 };
