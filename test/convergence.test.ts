@@ -1,9 +1,9 @@
 /** Whatever happened to the connection meanwhile, an app that was open all the time knows what a newly opened one sees. */
 import { setTimeout as sleep } from 'node:timers/promises';
 
+import { startClient } from './client';
 import { startServer, type LocalServer } from '../server/start';
 import type { ChatRef } from '../src/store/chatKey';
-import { startClient } from './client';
 
 const [ANNA, ILYA, VERA] = [1, 2, 3];
 const GROUP: ChatRef = { chatId: 50, chatType: 'group' };

@@ -1,6 +1,6 @@
+import { startClient } from './client';
 import { startServer, type LocalServer } from '../server/start';
 import { chatKey, type ChatType } from '../src/store/chatKey';
-import { startClient } from './client';
 
 const ANNA = 1;
 const ILYA = 2;

@@ -8,9 +8,9 @@ import { scheduledActions } from '@/messages/scheduled/slice';
 import { messagesActions } from '@/messages/slice';
 import { usersActions } from '@/people/slice';
 import { authActions } from '@/session/slice';
+import type { ServerEvent } from '@/store/onEvent';
 import { createStore } from '@/store/store';
 import type { RootState } from '@/store/types';
-import type { ServerEvent } from '@/store/onEvent';
 
 export const [ANNA, ILYA, VERA, GROUP, CHANNEL, BOT] = [1, 2, 3, 50, 60, 70];
 export const NOW = Math.floor(Date.now() / 1000);

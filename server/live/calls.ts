@@ -4,12 +4,12 @@ import { randomUUID } from 'node:crypto';
 import type { CallMedia } from '@/calls/types';
 
 import type { Backend } from '../backend';
+import type { Connection } from './connections';
+import { sendMessage } from './talk';
 import { callIn, callRecord, canBeJoined, type Call } from '../world/calls';
 import type { Chat } from '../world/records';
 import { userRecord } from '../world/views';
 import { refFor } from '../world/world';
-import type { Connection } from './connections';
-import { sendMessage } from './talk';
 
 const RING_MS = 45_000;
 /** Three heartbeats and a little. */

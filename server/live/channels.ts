@@ -1,8 +1,8 @@
 /** Changes to a channel, and who hears of them. */
 import type { Backend } from '../backend';
+import type { Connection } from './connections';
 import type { Channel, Chat } from '../world/records';
 import { timelineOf } from '../world/timeline';
-import type { Connection } from './connections';
 
 export const tellChannel = ({ connections }: Backend, channel: Channel, chat: Chat) => {
   const { id, title, description, avatar, commentsAllowed } = channel;

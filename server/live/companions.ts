@@ -1,12 +1,12 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 
 import type { Backend } from '../backend';
-import { answerTo } from '../content/answers';
-import type { Chat, Person, StoredMessage } from '../world/records';
-import { refFor } from '../world/world';
 import { writingFaults } from './outgoing';
 import { setOnline, settlePresence } from './presence';
 import { readChat, sendMessage, tellTyping } from './talk';
+import { answerTo } from '../content/answers';
+import type { Chat, Person, StoredMessage } from '../world/records';
+import { refFor } from '../world/world';
 
 const READ_AFTER_MS = 900;
 const TYPING_REPEAT_MS = 3000;

@@ -2,8 +2,8 @@ import { setTimeout as sleep } from 'node:timers/promises';
 
 import type { Socket } from 'socket.io';
 
-import type { Chat, Person } from '../world/records';
 import type { Faults } from './faults';
+import type { Chat, Person } from '../world/records';
 
 export interface ServerEvent {
   type: string;

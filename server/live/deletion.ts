@@ -1,11 +1,11 @@
 import type { Backend } from '../backend';
-import type { Chat, StoredMessage } from '../world/records';
-import { timelineOf } from '../world/timeline';
-import { clientKey, refFor } from '../world/world';
 import { tellSticky } from './channels';
 import type { Connection } from './connections';
 import { tellPinned } from './pinned';
 import { tell, tellCommentCount, tellUnread } from './talk';
+import type { Chat, StoredMessage } from '../world/records';
+import { timelineOf } from '../world/timeline';
+import { clientKey, refFor } from '../world/world';
 
 /** Gone for these members up to the newest message, whose id it gives back. */
 export const deleteChatFor = (

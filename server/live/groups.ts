@@ -1,9 +1,9 @@
 /** Who comes into a group and who goes, and who hears of it. */
 import type { Backend } from '../backend';
-import { callIn } from '../world/calls';
-import type { Chat } from '../world/records';
 import { endCall, leaveCall } from './calls';
 import { tellRights } from './rights';
+import { callIn } from '../world/calls';
+import type { Chat } from '../world/records';
 
 /** They hear of it themselves even when they are out: only this takes the group off their list. */
 const tellMembership = (backend: Backend, chat: Chat, userId: number) =>

@@ -1,7 +1,7 @@
 import type { Backend } from '../backend';
+import { sendMessage } from './talk';
 import { archive } from '../content/archive';
 import type { PostImport } from '../world/records';
-import { sendMessage } from './talk';
 
 const POST_MS = 500;
 

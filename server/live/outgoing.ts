@@ -2,11 +2,11 @@
 import type { ChatRef } from '@/store/chatKey';
 
 import type { Backend } from '../backend';
+import { sendMessage } from './talk';
 import type { OutgoingMessage } from '../requests/messageFields';
 import { forwardsOf, postCard } from '../world/forwards';
 import type { StoredMessage } from '../world/records';
 import { memberStatus } from '../world/rights';
-import { sendMessage } from './talk';
 
 export const addresseeOf = (message: OutgoingMessage): ChatRef => {
   const { toRoom, toChannel, toBot, externalResource, to = 0 } = message;

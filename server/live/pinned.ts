@@ -1,8 +1,8 @@
 import type { Backend } from '../backend';
+import type { Connection } from './connections';
 import { stickyFor } from '../world/pages';
 import type { Chat } from '../world/records';
 import { refFor } from '../world/world';
-import type { Connection } from './connections';
 
 /** Each sees the pinned messages that they haven't deleted. */
 export const tellPinned = ({ connections }: Backend, chat: Chat, except?: Connection) => {

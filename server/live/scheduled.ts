@@ -1,7 +1,7 @@
 import type { Backend } from '../backend';
+import { sendOutgoing, writingFaults } from './outgoing';
 import type { ScheduledMessage } from '../world/scheduled';
 import { now } from '../world/world';
-import { sendOutgoing, writingFaults } from './outgoing';
 
 /** Sends whatever was to go out by then. */
 export const sendScheduled = (backend: Backend, until = now()) => {

@@ -3,13 +3,13 @@ import type { Socket } from 'socket.io';
 
 import type { Backend } from '../backend';
 import { exactly, filledText, Malformed, optional, record, where } from '../check';
+import { Connection } from './connections';
+import { settlePresence } from './presence';
 import { needsInvitation } from '../session/invitations';
 import type { Claims } from '../session/tokens';
 import type { Person } from '../world/records';
 import { unreadSnapshot } from '../world/unread';
 import type { World } from '../world/world';
-import { Connection } from './connections';
-import { settlePresence } from './presence';
 
 const handshakeFields = where(
   record({

@@ -2,6 +2,8 @@
 import type { Attachment } from '@/messages/types';
 
 import type { Backend } from '../backend';
+import type { Connection } from './connections';
+import { pushMessage } from './pushes';
 import { isMedia } from '../world/attachments';
 import { unreadIn } from '../world/pages';
 import { reactionCounts } from '../world/reactions';
@@ -9,8 +11,6 @@ import type { Chat, MessageEdit, NewMessage, StoredMessage } from '../world/reco
 import { unreadSnapshot } from '../world/unread';
 import { messageRecord, userRecord } from '../world/views';
 import { refFor } from '../world/world';
-import type { Connection } from './connections';
-import { pushMessage } from './pushes';
 
 export const sendMessage = (backend: Backend, chat: Chat, content: NewMessage): StoredMessage => {
   const { world, connections } = backend;

@@ -1,14 +1,14 @@
 import type { Backend } from '../backend';
 import { exactly, flag, id, optional, text, type Fields, type Values } from '../check';
+import { channelRequest } from './channelRequest';
+import { groupRequest } from './groupRequest';
+import { refusal, sessionRequest, type Session } from './request';
 import { buttonAnswers } from '../content/buttonAnswers';
 import { editMessage } from '../live/talk';
 import { botsOf, MOST_BOTS, newBot, newToken } from '../world/bots';
 import { handleFault, normalizedHandle } from '../world/handles';
 import type { Bot } from '../world/records';
 import { mayRead } from '../world/rights';
-import { channelRequest } from './channelRequest';
-import { groupRequest } from './groupRequest';
-import { refusal, sessionRequest, type Session } from './request';
 
 const LONGEST_NAME = 64;
 const LONGEST_DESCRIPTION = 512;

@@ -1,10 +1,10 @@
 import type { CallMedia } from '@/calls/types';
 
 import { filledText, id, listOf, oneOf, record, uuid } from '../check';
+import { chatFields, sessionRequest, type Session } from './request';
 import { declineCall, joinCall, leaveCall, noteRinging, startCall } from '../live/calls';
 import { callIn, callRecord, canBeJoined, type Call } from '../world/calls';
 import { memberStatus } from '../world/rights';
-import { chatFields, sessionRequest, type Session } from './request';
 
 const MOST_ASKED = 100;
 

@@ -1,7 +1,7 @@
 import { id, type Fields, type Values } from '../check';
+import { refusal, sessionRequest, type Session } from './request';
 import type { Channel, Chat } from '../world/records';
 import { managesChannel } from '../world/rights';
-import { refusal, sessionRequest, type Session } from './request';
 
 type Rank = 'reader' | 'staff' | 'manager' | 'owner';
 

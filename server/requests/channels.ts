@@ -12,6 +12,8 @@ import {
   text,
   textUpTo,
 } from '../check';
+import { channelRequest } from './channelRequest';
+import { refusal, sessionRequest } from './request';
 import { subscribe, tellChannel, tellSticky } from '../live/channels';
 import { deleteMessage } from '../live/deletion';
 import { tellRights } from '../live/rights';
@@ -20,8 +22,6 @@ import type { Channel } from '../world/records';
 import { managesChannel } from '../world/rights';
 import { channelsNamed } from '../world/search';
 import { channelRecord } from '../world/views';
-import { channelRequest } from './channelRequest';
-import { refusal, sessionRequest } from './request';
 
 const LONGEST_TITLE = 128;
 const LONGEST_DESCRIPTION = 255;

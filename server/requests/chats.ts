@@ -1,4 +1,5 @@
 import { exactly, flag, id, listOf, Malformed, oneOf, optional, record, where } from '../check';
+import { chatFields, refusal, sessionRequest } from './request';
 import { deleteChatFor } from '../live/deletion';
 import { tellPinned } from '../live/pinned';
 import { tellTyping } from '../live/talk';
@@ -7,7 +8,6 @@ import { mayRead, memberStatus } from '../world/rights';
 import { timelinePages } from '../world/timeline';
 import { unreadSnapshot } from '../world/unread';
 import { conversationKey } from '../world/world';
-import { chatFields, refusal, sessionRequest } from './request';
 
 /** The first page answers the request; the others follow as events, unless the client holds them. */
 const FIRST_PAGE = 25;

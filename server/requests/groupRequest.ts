@@ -1,7 +1,7 @@
 import { id, type Fields, type Values } from '../check';
+import { refusal, sessionRequest, type Session } from './request';
 import type { Chat, Group } from '../world/records';
 import { managesGroup } from '../world/rights';
-import { refusal, sessionRequest, type Session } from './request';
 
 type Rank = 'member' | 'manager' | 'owner';
 

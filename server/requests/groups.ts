@@ -1,12 +1,12 @@
 import { between, exactly, filledText, id, listOf, nullable, text, textUpTo } from '../check';
+import { groupRequest, type GroupPlace } from './groupRequest';
+import { chatFields, refusal, sessionRequest } from './request';
 import { addMember, deleteGroup, removeMember } from '../live/groups';
 import { tellRights } from '../live/rights';
 import { withPhoto } from '../world/photos';
 import { managesGroup, mayRead } from '../world/rights';
 import { newLinkCode } from '../world/sharing';
 import { userRecord } from '../world/views';
-import { groupRequest, type GroupPlace } from './groupRequest';
-import { chatFields, refusal, sessionRequest } from './request';
 
 const LONGEST_NAME = 128;
 const MEMBERS_PAGE = 100;

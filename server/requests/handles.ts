@@ -1,4 +1,5 @@
 import { matching, oneOf, text } from '../check';
+import { refusal, sessionRequest } from './request';
 import { tellProfile } from '../live/profile';
 import {
   handleFault,
@@ -7,7 +8,6 @@ import {
   ownerOfHandle,
   type HandleKind,
 } from '../world/handles';
-import { refusal, sessionRequest } from './request';
 
 const MOST_HITS = 20;
 

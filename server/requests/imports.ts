@@ -1,7 +1,7 @@
 import { filledText } from '../check';
-import { botsOf, MOST_BOTS } from '../world/bots';
 import { channelRequest } from './channelRequest';
 import { refusal } from './request';
+import { botsOf, MOST_BOTS } from '../world/bots';
 
 /** A whole link, or only the channel's name. */
 const SOURCE = /^(?:(?:https?:\/\/)?t\.me\/(?:s\/)?|@)?([a-z]\w{3,30}[a-z\d])\/?$/i;

@@ -1,4 +1,5 @@
 import { between, filledText, Malformed, optional, trimmedText } from '../check';
+import { refusal, sessionRequest, signInRequest } from './request';
 import {
   invitationFault,
   invitationsOf,
@@ -7,7 +8,6 @@ import {
   needsInvitation,
   redeemInvitation,
 } from '../session/invitations';
-import { refusal, sessionRequest, signInRequest } from './request';
 
 /** These carry their fields beside the type, unlike the other sign-in requests. */
 export const invitationSignInRequests = {

@@ -1,8 +1,8 @@
 import { filledText, id, Malformed, oneOf } from '../check';
+import { refusal, sessionRequest, type Session } from './request';
 import { isInvitationKey, normalizedKey } from '../session/invitations';
 import type { ShareKind, ShareTarget } from '../world/sharing';
 import type { World } from '../world/world';
-import { refusal, sessionRequest, type Session } from './request';
 
 const found = ({ people, channels, messages }: World, { kind, id }: ShareTarget) => {
   if (kind === 'post') return messages.get(id)?.toChannel ? { handle: undefined } : undefined;

@@ -2,10 +2,10 @@
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 
 import { flag, id, listOf, oneOf, optional, record, where } from '../check';
+import { chatFields, refusal, sessionRequest } from './request';
 import { setBlocked } from '../live/blocking';
 import { memberStatus } from '../world/rights';
 import { unreadSnapshot } from '../world/unread';
-import { chatFields, refusal, sessionRequest } from './request';
 
 /** Comment threads can be neither muted nor pinned. */
 const listedChat = record({ chatId: id, chatType: oneOf('user', 'group', 'channel', 'bot') });

@@ -10,6 +10,9 @@ import {
   record,
   trimmedText,
 } from '../check';
+import { media, mentions, outgoingMessage, rangeFault } from './messageFields';
+import { chatFields, chatType, refusal, sessionRequest, type Session } from './request';
+import { schedule, scheduleDate } from './scheduled';
 import { deleteMessage } from '../live/deletion';
 import { addresseeOf, sendOutgoing, writingFaults } from '../live/outgoing';
 import { editMessage, readChat } from '../live/talk';
@@ -19,9 +22,6 @@ import type { StoredMessage } from '../world/records';
 import { mayRead, memberStatus } from '../world/rights';
 import { messageRecord } from '../world/views';
 import { refFor } from '../world/world';
-import { media, mentions, outgoingMessage, rangeFault } from './messageFields';
-import { chatFields, chatType, refusal, sessionRequest, type Session } from './request';
-import { schedule, scheduleDate } from './scheduled';
 
 const HISTORY_PAGE = 50;
 const SYNC_PAGE = 100;

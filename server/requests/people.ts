@@ -1,8 +1,8 @@
 import { between, exactly, id, listOf, text } from '../check';
+import { refusal, sessionRequest } from './request';
 import { onlineEvent } from '../live/presence';
 import { correspondentsOf, peopleNamed } from '../world/search';
 import { userRecord } from '../world/views';
-import { refusal, sessionRequest } from './request';
 
 const LONGEST_PAGE = 200;
 

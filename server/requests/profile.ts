@@ -1,9 +1,9 @@
 import { filledText, id, oneOf, optional, text } from '../check';
+import { refusal, sessionRequest, type Session } from './request';
 import { tellProfile } from '../live/profile';
 import { withPhoto } from '../world/photos';
 import type { Person, ProfileFacts } from '../world/records';
 import { managesGroup } from '../world/rights';
-import { refusal, sessionRequest, type Session } from './request';
 
 const LENGTHS = {
   name: [100, 'NAME_TOO_LONG'],

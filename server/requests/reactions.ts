@@ -1,4 +1,5 @@
 import { between, exactly, id, listOf, nullable, oneOf, optional, record } from '../check';
+import { refusal, sessionRequest, type Session } from './request';
 import { tellReactions } from '../live/talk';
 import {
   reactionSummary,
@@ -11,7 +12,6 @@ import type { StoredMessage } from '../world/records';
 import { mayRead } from '../world/rights';
 import { userRecord } from '../world/views';
 import type { World } from '../world/world';
-import { refusal, sessionRequest, type Session } from './request';
 
 const REACTORS_PAGE = 50;
 

@@ -1,8 +1,8 @@
 import type { Backend } from '../backend';
 import { Malformed } from '../check';
-import type { Connection } from '../live/connections';
 import { onAuth, onMessage } from './index';
 import { refusal, type RequestType } from './request';
+import type { Connection } from '../live/connections';
 
 type Acknowledge = (reply: unknown) => void;
 

@@ -1,10 +1,10 @@
 import type { Backend } from '../backend';
 import { between, filledText, id, Malformed, optional, where } from '../check';
+import { LONGEST_TEXT, type OutgoingMessage } from './messageFields';
+import { chatType, refusal, sessionRequest, type Session } from './request';
 import { addresseeOf, writingFaults } from '../live/outgoing';
 import { scheduledRecord, type ScheduledMessage } from '../world/scheduled';
 import { now } from '../world/world';
-import { LONGEST_TEXT, type OutgoingMessage } from './messageFields';
-import { chatType, refusal, sessionRequest, type Session } from './request';
 
 const FURTHEST = 365 * 24 * 3600;
 

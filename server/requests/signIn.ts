@@ -1,9 +1,9 @@
 import { exactly, filledText, matching, oneOf, optional, record, trimmedText } from '../check';
+import { refusal, signInRequest, type Caller } from './request';
 import { acceptToken } from '../live/session';
 import { openAccount } from '../session/accounts';
 import type { DeliveryMode } from '../session/codes';
 import { invitationFault, redeemInvitation } from '../session/invitations';
-import { refusal, signInRequest, type Caller } from './request';
 
 const phone = matching(/^\+\d{8,15}$/, 'a number such as +70000000001');
 const code = matching(/^\d{4}$/, 'four digits');

@@ -3,9 +3,9 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 
+import { isOpenedHere, newPerson } from './accounts';
 import type { Person } from '../world/records';
 import type { World } from '../world/world';
-import { isOpenedHere, newPerson } from './accounts';
 
 const KEPT = [
   'id',

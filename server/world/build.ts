@@ -2,10 +2,10 @@ import type { ChannelRole } from '@/channels/types';
 
 import type { Content, ConversationContent, Line } from '../content/types';
 import { photoAddress, portraitsOf } from '../media';
-import { newPerson } from '../session/accounts';
 import { newBot } from './bots';
 import type { Chat, StoredMessage } from './records';
 import { now, World } from './world';
+import { newPerson } from '../session/accounts';
 
 /** Easy to type; the first person holds them. */
 const INVITATION_KEYS = ['AAAA2222', 'BBBB3333', 'CCCC4444', 'DDDD5555', 'EEEE6666'];

@@ -1,7 +1,7 @@
-import { signedIn } from '../../test/signedIn';
 import { chatsActions } from '@/chats/slice';
 
 import { fetchBotInfo, searchBotsByHandle } from './requests';
+import { signedIn } from '../../test/signedIn';
 
 const BOT = 301;
 

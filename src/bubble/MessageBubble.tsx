@@ -5,7 +5,6 @@ import type { Message } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';
 
-import type { BubbleViews, GrowthHandlers } from './types';
 import { bubbleContent, type BubbleContent } from './bubbleContent';
 import { bubbleForm, type BubbleForm } from './bubbleForm';
 import { MediaBubble } from './MediaBubble';
@@ -13,6 +12,7 @@ import { AVATAR_SIZE, bubbleRowInsets } from './mediaBubbleLayout';
 import { SenderAvatar } from './parts/SenderAvatar';
 import { sameBubble } from './sameBubble';
 import { TextBubble } from './TextBubble';
+import type { BubbleViews, GrowthHandlers } from './types';
 import { VideoNoteBubble } from './VideoNoteBubble';
 
 export interface MessageBubbleProps extends Partial<BubbleViews>, Partial<GrowthHandlers> {

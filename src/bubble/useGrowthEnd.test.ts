@@ -1,7 +1,7 @@
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../test/renderHook';
 import { useGrowthEnd } from './useGrowthEnd';
+import { renderHook } from '../../test/renderHook';
 
 const box = { x: 0, y: 0, width: 9, height: 9 };
 

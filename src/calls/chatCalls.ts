@@ -2,8 +2,8 @@
 import { asListOf } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { loadUnknownUsers } from '@/people/requests';
-import { sessionMark } from '@/store/sameSession';
 import type { ChatRef } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { asChatCall } from './activeChatCall';

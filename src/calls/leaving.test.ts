@@ -1,16 +1,16 @@
 import { randomUUID } from 'node:crypto';
 
-import { TestClient } from '../../server/testClient';
-import { onTheClock, passSeconds } from '../../test/onTheClock';
-import { signedIn } from '../../test/signedIn';
 import { Messenger } from '@/lib/messenger';
-import { endSession } from '@/store/sameSession';
 import { resetData } from '@/store/rootReducer';
+import { endSession } from '@/store/sameSession';
 
 import { declineCall, hangupCall, removedFromCall, resendLeaves } from './leaving';
 import { resetCallsOnLogout } from './reset';
 import { ingestIncomingRing } from './rings';
 import { callsActions } from './slice';
+import { TestClient } from '../../server/testClient';
+import { onTheClock, passSeconds } from '../../test/onTheClock';
+import { signedIn } from '../../test/signedIn';
 
 const ME = 1;
 const PEER = 2;

@@ -1,7 +1,5 @@
 import { randomUUID } from 'node:crypto';
 
-import { TestClient } from '../../server/testClient';
-import { signedIn } from '../../test/signedIn';
 import { chatsActions } from '@/chats/slice';
 import type { TimelineItem } from '@/chats/types';
 import { endSession } from '@/store/sameSession';
@@ -13,6 +11,8 @@ import { resyncCallsOnReconnect } from './resync';
 import { callsActions } from './slice';
 import { syncCallState } from './stateSync';
 import type { ActiveChatCall } from './types';
+import { TestClient } from '../../server/testClient';
+import { signedIn } from '../../test/signedIn';
 
 const ME = 1;
 

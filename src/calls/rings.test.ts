@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 
-import { TestClient } from '../../server/testClient';
-import { signedIn } from '../../test/signedIn';
 import { Messenger } from '@/lib/messenger';
 
 import { ingestIncomingRing, type IncomingRing } from './rings';
 import { callsActions } from './slice';
+import { TestClient } from '../../server/testClient';
+import { signedIn } from '../../test/signedIn';
 
 const ME = 1;
 const CALLER = 2;

@@ -12,8 +12,8 @@ import {
 } from '@/lib/readers';
 import { warnBg } from '@/lib/warnBg';
 import { loadUnknownUsers } from '@/people/requests';
-import type { AppStore } from '@/store/types';
 import { type EventHandlers, on, onBody } from '@/store/onEvent';
+import type { AppStore } from '@/store/types';
 
 import { asChatCall } from './activeChatCall';
 import { removedFromCall } from './leaving';

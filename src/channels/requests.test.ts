@@ -1,5 +1,3 @@
-import { signedIn } from '../../test/signedIn';
-
 import { Messenger } from '@/lib/messenger';
 import { endSession } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
@@ -22,6 +20,7 @@ import {
   transferChannelOwnership,
 } from './requests';
 import { channelsActions } from './slice';
+import { signedIn } from '../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {

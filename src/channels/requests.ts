@@ -5,9 +5,9 @@ import { hasId } from '@/lib/hasId';
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { sessionMark } from '@/store/sameSession';
 import { confirmedChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { asChannel, channelsIn } from './readChannel';

@@ -1,7 +1,6 @@
-import { signedIn } from '../../test/signedIn';
-
 import { loadChat, setSticky } from './requests';
 import { chatsActions } from './slice';
+import { signedIn } from '../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {

@@ -1,9 +1,8 @@
-import { signedIn } from '../../test/signedIn';
-
 import { authActions } from '@/session/slice';
 
 import { chatsActions } from './slice';
 import { clearTimelineLoadMark, loadTimeline, shouldPrefetchTimeline } from './timeline';
+import { signedIn } from '../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeEach(async () => {

@@ -1,5 +1,4 @@
 import { request } from '@/lib/request';
-import { subscribeTypingForChats } from './typing/subscriptions';
 import { subscribeOnline } from '@/people/online';
 import { usersActions } from '@/people/slice';
 import { notePhoneGateVerdict } from '@/session/phoneGate';
@@ -11,6 +10,7 @@ import { readTimeline } from './readTimeline';
 import { chatsActions } from './slice';
 import { TIMELINE_ACK_PAGE } from './staleKeys';
 import type { TimelineItem } from './types';
+import { subscribeTypingForChats } from './typing/subscriptions';
 import { unreadActions } from './unread/slice';
 import { asUnreadSnapshot } from './unread/snapshot';
 

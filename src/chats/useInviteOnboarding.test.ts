@@ -1,12 +1,12 @@
 import { act } from 'react';
 
-import { renderHook } from '../../test/renderHook';
-import { signedIn } from '../../test/signedIn';
 import { cacheStorage } from '@/lib/storage';
 import { authActions } from '@/session/slice';
 import { connectionActions } from '@/store/connectionSlice';
 
 import { useInviteOnboarding } from './useInviteOnboarding';
+import { renderHook } from '../../test/renderHook';
+import { signedIn } from '../../test/signedIn';
 
 let app: Awaited<ReturnType<typeof signedIn>>;
 let unmount = async () => {};

@@ -1,25 +1,25 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
+import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
+import { useOnScreenMessages } from '@/bubble/onScreen/useOnScreenMessages';
+import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import type { StoryBack } from '@/navigation/routeParams';
 import { BlurBackdrop, BlurScene } from '@/platform/blur';
 import { KeyboardArea } from '@/platform/typing/KeyboardArea';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
+import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 
 import { MessageMenu } from './actions/MessageMenu';
 import { SelectionBar } from './actions/SelectionBar';
 import { useMessageActions } from './actions/useMessageActions';
 import { ChatBars, useHasBars } from './bars/ChatBars';
 import { BottomBand } from './BottomBand';
-import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { ConversationHeader, useUsualHeaderBottom } from './header/ConversationHeader';
 import { MessageArea } from './MessageArea';
-import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
-import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
-import { useOnScreenMessages } from '@/bubble/onScreen/useOnScreenMessages';
 import { useOpenChat } from './opening/useOpenChat';
-import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { useWriting } from './writing/useWriting';
 
 export interface ConversationViewProps {

@@ -1,6 +1,9 @@
 import type { RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { pickMentionTarget } from '@/bubble/onScreen/pickMentionTarget';
+import { HeartLayer } from '@/bubble/touch/HeartLayer';
+import type { MessageListHandle } from '@/bubble/types';
 import { unreadActions } from '@/chats/unread/slice';
 import { warnBg } from '@/lib/warnBg';
 import { selectLoadedChat } from '@/messages/selectors';
@@ -13,10 +16,7 @@ import { JumpToLatest } from './bars/JumpToLatest';
 import { useJumpToLatest } from './bars/useJumpToLatest';
 import { useVoiceJump } from './bars/useVoiceJump';
 import { MessageList, type MessageListProps } from './list/MessageList';
-import { pickMentionTarget } from '@/bubble/onScreen/pickMentionTarget';
-import { HeartLayer } from '@/bubble/touch/HeartLayer';
 import { ReplySwipeArea } from './row/ReplySwipeArea';
-import type { MessageListHandle } from '@/bubble/types';
 
 interface MessageAreaProps extends Omit<MessageListProps, 'ref' | 'onScroll'> {
   list: RefObject<MessageListHandle | null>;

@@ -1,4 +1,3 @@
-import { startServer } from '../../server/start';
 import {
   captureError,
   captureImageError,
@@ -7,6 +6,7 @@ import {
   initClientLog,
 } from './clientLog';
 import { config } from './config';
+import { startServer } from '../../server/start';
 
 /** What reached the server. */
 let sent: { message: string }[];

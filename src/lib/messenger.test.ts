@@ -3,9 +3,9 @@ import { inspect } from 'node:util';
 
 import { Server as SocketServer } from 'socket.io';
 
-import { startServer, type LocalServer } from '../../server/start';
 import { config } from './config';
 import { MessengerClient } from './messenger';
+import { startServer, type LocalServer } from '../../server/start';
 
 const useServer = (socketUrl: string) => Object.assign(config, { socketUrl });
 

@@ -1,7 +1,7 @@
-import { startServer, type LocalServer } from '../../server/start';
 import { config } from './config';
 import { Messenger } from './messenger';
 import { request } from './request';
+import { startServer, type LocalServer } from '../../server/start';
 
 const ask = (options = {}) =>
   request('getPhoneLimits', { data: { phone: '+70000000001' } }, { event: 'auth', ...options });

@@ -1,3 +1,13 @@
+import { chatMemberActions } from '@/chats/member/slice';
+import { chatsActions } from '@/chats/slice';
+import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
+import { unreadActions } from '@/chats/unread/slice';
+import { Messenger } from '@/lib/messenger';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+import type { AppStore } from '@/store/types';
+import { handleServerEvent } from '@/sync/serverEvents';
+
+import { messagesActions } from './slice';
 import {
   ANNA,
   BOT,
@@ -8,17 +18,6 @@ import {
   NOW,
   placedCall,
 } from '../../test/sampleEvents';
-
-import { chatMemberActions } from '@/chats/member/slice';
-import { chatsActions } from '@/chats/slice';
-import { unreadActions } from '@/chats/unread/slice';
-import { Messenger } from '@/lib/messenger';
-import { chatKey, type ChatRef } from '@/store/chatKey';
-import type { AppStore } from '@/store/types';
-import { handleServerEvent } from '@/sync/serverEvents';
-
-import { messagesActions } from './slice';
-import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 
 const group: ChatRef = { chatId: GROUP, chatType: 'group' };
 const channel: ChatRef = { chatId: CHANNEL, chatType: 'channel' };

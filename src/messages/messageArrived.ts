@@ -1,19 +1,19 @@
 import { botDialogTitle } from '@/bots/botChat';
 import { selectCallOnScreen } from '@/calls/selectors';
-import { isSilentCallLine, shouldShowInAppBanner } from '@/notifications/banner/rules';
-import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { chatsActions } from '@/chats/slice';
 import { typingActions } from '@/chats/typing/slice';
+import { subscribeTypingForChats, TYPING_SUBSCRIBE_LIMIT } from '@/chats/typing/subscriptions';
 import { unreadActions } from '@/chats/unread/slice';
+import { isSilentCallLine, shouldShowInAppBanner } from '@/notifications/banner/rules';
+import { inAppNotifyActions } from '@/notifications/banner/slice';
+import { bufferUserHydration } from '@/people/batching';
 import { usersActions } from '@/people/slice';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore, RootState } from '@/store/types';
-import { bufferUserHydration } from '@/people/batching';
 
 import { forwardAuthorIds } from './forwards';
 import { notifyMessageText, previewOf } from './previewFacts';
 import { messagesActions } from './slice';
-import { subscribeTypingForChats, TYPING_SUBSCRIBE_LIMIT } from '@/chats/typing/subscriptions';
 import type { Message } from './types';
 
 type Arrival = ChatRef & { message: Message; users: unknown };

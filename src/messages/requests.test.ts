@@ -1,15 +1,15 @@
-import { startServer, type LocalServer } from '../../server/start';
-import { TestClient } from '../../server/testClient';
 import { unreadActions } from '@/chats/unread/slice';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
-import { endSession } from '@/store/sameSession';
 import type { ChatKey } from '@/store/chatKey';
+import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
 import { deleteMessage, editMessage, loadHistory, readChat } from './requests';
 import { messagesActions } from './slice';
 import type { Message } from './types';
+import { startServer, type LocalServer } from '../../server/start';
+import { TestClient } from '../../server/testClient';
 
 const [ANNA, ILYA, VERA] = [1, 2, 3];
 const GROUP = 50;

@@ -4,8 +4,8 @@ import { Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
 import type { OutgoingMedia } from '@/media/uploads/types';
 import { loadUnknownUsers } from '@/people/requests';
-import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
 import { editSucceeded } from './editRules';

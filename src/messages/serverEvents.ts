@@ -1,6 +1,6 @@
-import { dismissDeletedMessageNotification } from '@/notifications/cleanup';
 import { unreadActions } from '@/chats/unread/slice';
 import { asCount, asId, asListOf, asMapOf, asRecord, asText, orNull } from '@/lib/readers';
+import { dismissDeletedMessageNotification } from '@/notifications/cleanup';
 import { chatFields, chatKey } from '@/store/chatKey';
 import { type EventHandlers, on, onBody, onlyWith } from '@/store/onEvent';
 

@@ -1,5 +1,5 @@
-import { keyMap } from '@/store/keyMap';
 import type { ChatKey } from '@/store/chatKey';
+import { keyMap } from '@/store/keyMap';
 
 import { clearedChatKeys, isSweepableNotification, notificationBelongsToChat } from './rules';
 

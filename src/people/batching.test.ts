@@ -1,9 +1,8 @@
-import { filledStore, ILYA } from '../../test/sampleEvents';
-
 import { Messenger } from '@/lib/messenger';
 import { presenceActions } from '@/store/presenceSlice';
 
 import { bufferOnline, bufferUserHydration } from './batching';
+import { filledStore, ILYA } from '../../test/sampleEvents';
 
 test('the presence of one turn makes one change, in which the latest word counts', async () => {
   const store = filledStore();

@@ -1,7 +1,8 @@
 /** What the server reports in bursts is gathered until the work now running has ended. */
-import { getUsers } from './requests';
 import { presenceActions, type PresenceUpdate } from '@/store/presenceSlice';
 import type { AppStore } from '@/store/types';
+
+import { getUsers } from './requests';
 
 type Flush<Item> = (store: AppStore, batch: Map<number, Item>) => void | Promise<void>;
 

@@ -1,8 +1,7 @@
-import { signedIn } from '../../test/signedIn';
-
 import { Messenger } from '@/lib/messenger';
 
 import { clearOnlineSubscriptions, resubscribeOnline, subscribeOnline } from './online';
+import { signedIn } from '../../test/signedIn';
 
 test('presence is asked for again on a new connection, until the user leaves', async () => {
   const { close, server, sent } = await signedIn(1);

@@ -1,7 +1,6 @@
-import { signedIn } from '../../test/signedIn';
-
 import { fetchUser, getContacts, getUsers, searchUsers, searchUsersByHandle } from './requests';
 import { usersActions } from './slice';
+import { signedIn } from '../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {

@@ -1,8 +1,8 @@
 import { loadChatMemberStatus } from '@/chats/member/requests';
 import { asId, asNumber, asRecord, asTime, orNull } from '@/lib/readers';
-import { bufferOnline } from './batching';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
+import { bufferOnline } from './batching';
 import { getUsers } from './requests';
 
 const blockingChanged = onlyWith({ userId: asId }, ({ userId }, { dispatch }) => {

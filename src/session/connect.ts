@@ -1,13 +1,13 @@
 import { loadMyChannels } from '@/channels/requests';
-import { restorePushPreference } from '@/notifications/registration/registration';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
+import { restorePushPreference } from '@/notifications/registration/registration';
 import { connectionActions } from '@/store/connectionSlice';
+import { sessionMark } from '@/store/sameSession';
 import type { AppDispatch, AppThunk } from '@/store/types';
 
 import { getInviteConfig } from './invitations/requests';
 import { isSessionPrimed, markSessionPrimed } from './priming';
-import { sessionMark } from '@/store/sameSession';
 import { BAD_TOKEN } from './signInTexts';
 import { authActions } from './slice';
 import { decodeJwt, saveToken } from './token';

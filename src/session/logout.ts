@@ -1,26 +1,26 @@
 import { resetCallsOnLogout } from '@/calls/reset';
-import { clearNotificationsOnLogout } from '@/notifications/cleanup';
-import {
-  removePushReceiver,
-  unregisterPushDevice,
-} from '@/notifications/registration/registration';
 import { clearTimelineLoadMark } from '@/chats/timeline';
+import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
 import { clearUnsavedDrafts } from '@/messages/drafts/unsaved';
 import { clearOutbox } from '@/messages/outbox/outbox';
-import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
+import { clearNotificationsOnLogout } from '@/notifications/cleanup';
+import {
+  removePushReceiver,
+  unregisterPushDevice,
+} from '@/notifications/registration/registration';
 import { clearContactsSyncState } from '@/people/contacts/syncState';
 import { clearOnlineSubscriptions } from '@/people/online';
 import { resetData } from '@/store/rootReducer';
+import { endSession } from '@/store/sameSession';
 import type { AppDispatch, AppThunk } from '@/store/types';
 import { clearPersistCache } from '@/sync/persistCache';
 import { clearMediaReadyCache } from '@/voice/mediaReady';
 
 import { resetSessionPriming } from './priming';
-import { endSession } from '@/store/sameSession';
 import { authActions } from './slice';
 import { clearToken } from './token';
 

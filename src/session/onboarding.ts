@@ -1,8 +1,8 @@
 /** The username step, which the server asks new users to pass. */
 import { request } from '@/lib/request';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
-import { sessionMark } from '@/store/sameSession';
 import { authActions } from './slice';
 
 /** Null when the server can't be reached; a refusal lets the user in. */

@@ -1,10 +1,10 @@
 import { Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { connectAuthenticated } from './connect';
 import { notePhoneGateVerdict } from './phoneGate';
-import { sessionMark } from '@/store/sameSession';
 import { NO_SESSION } from './signInTexts';
 import { authActions } from './slice';
 

@@ -2,8 +2,8 @@ import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';
 import { asFilledText, asId, asText, orNull } from '@/lib/readers';
 import { warnBg } from '@/lib/warnBg';
-import type { AppThunk } from '@/store/types';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
+import type { AppThunk } from '@/store/types';
 
 import { applyExtendedToken } from './connect';
 import { enterDenied, logout } from './logout';

@@ -2,9 +2,9 @@ import Constants from 'expo-constants';
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
+import { warnBg } from '@/lib/warnBg';
 import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { saveSoundEnabled } from '@/notifications/banner/soundSetting';
-import { warnBg } from '@/lib/warnBg';
 import { logout } from '@/session/logout';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Screen, useContentCap } from '@/ui';

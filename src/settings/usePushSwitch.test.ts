@@ -2,9 +2,9 @@ import { act } from 'react';
 
 import { config } from '@/lib/config';
 
+import { usePushSwitch } from './usePushSwitch';
 import { renderHook } from '../../test/renderHook';
 import { signedIn } from '../../test/signedIn';
-import { usePushSwitch } from './usePushSwitch';
 
 const ANNA = 1;
 

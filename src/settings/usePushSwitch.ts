@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 
-import { disablePush, enablePush } from '@/notifications/registration/registration';
 import { warnBg } from '@/lib/warnBg';
+import { disablePush, enablePush } from '@/notifications/registration/registration';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 

@@ -3,11 +3,11 @@ import { SplashScreen, Stack, ThemeProvider, useSegments } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
+import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { InAppNotificationBanner } from '@/notifications/banner/InAppNotificationBanner';
 import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { loadSoundEnabled } from '@/notifications/banner/soundSetting';
-import { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
-import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { bootstrap } from '@/session/bootstrap';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { iconFonts } from '@/ui/controls';

@@ -1,6 +1,6 @@
+import { initClientLog } from '@/lib/clientLog';
 import { setupNotificationCleanup } from '@/notifications/cleanup';
 import { setupForegroundPresentation } from '@/notifications/presentation';
-import { initClientLog } from '@/lib/clientLog';
 import type { AppStore } from '@/store/types';
 import { attachForegroundResync } from '@/sync/foregroundResync';
 import { attachPersistCache } from '@/sync/persistCache';

@@ -1,8 +1,8 @@
 import { router, usePathname } from 'expo-router';
 import { useLayoutEffect, useRef } from 'react';
 
-import { usePushNotifications } from '@/notifications/usePushNotifications';
 import { openChatFromAbove, openFromAbove } from '@/navigation/openFromAbove';
+import { usePushNotifications } from '@/notifications/usePushNotifications';
 
 /** Opens what a tapped notification is about, whatever the user sees at that moment. */
 export const usePushOpening = () => {

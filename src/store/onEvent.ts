@@ -1,4 +1,5 @@
 import { asRecord, type Fields, orNull, type Reader, type Shape } from '@/lib/readers';
+
 import type { AppStore } from './types';
 
 /** What the server pushes. Most types carry their body in `data`, a few beside the type. */

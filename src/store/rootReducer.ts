@@ -1,18 +1,18 @@
 import { combineReducers, createAction, type UnknownAction } from '@reduxjs/toolkit';
 
+import { unfurlReducer } from '@/bubble/linkPreview/slice';
 import { callsReducer } from '@/calls/slice';
 import { channelsReducer } from '@/channels/slice';
 import { chatMemberReducer } from '@/chats/member/slice';
-import { inAppNotifyReducer } from '@/notifications/banner/slice';
-import { pushReducer } from '@/notifications/registration/slice';
 import { chatsReducer } from '@/chats/slice';
 import { typingReducer } from '@/chats/typing/slice';
 import { unreadReducer } from '@/chats/unread/slice';
-import { unfurlReducer } from '@/bubble/linkPreview/slice';
 import { uploadsReducer } from '@/media/uploads/slice';
 import { draftsReducer } from '@/messages/drafts/slice';
 import { scheduledReducer } from '@/messages/scheduled/slice';
 import { messagesReducer } from '@/messages/slice';
+import { inAppNotifyReducer } from '@/notifications/banner/slice';
+import { pushReducer } from '@/notifications/registration/slice';
 import { usersReducer } from '@/people/slice';
 import { authReducer } from '@/session/slice';
 import { supportReducer } from '@/shell/support/slice';

@@ -1,10 +1,9 @@
-import { filledStore } from '../../test/sampleEvents';
-
 import { Messenger } from '@/lib/messenger';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
 import { attachForegroundResync } from './foregroundResync';
+import { filledStore } from '../../test/sampleEvents';
 
 const reconnect = vi.spyOn(Messenger, 'authenticated').mockRejectedValue(new Error('offline'));
 vi.spyOn(Messenger, 'connectAnonymous').mockResolvedValue();

@@ -1,5 +1,3 @@
-import { filledStore, GROUP, NOW, placedCall, SAMPLES, VERA } from '../../test/sampleEvents';
-
 import { selectChatList } from '@/chats/selectors/chatList';
 import { Messenger } from '@/lib/messenger';
 import type { Message } from '@/messages/types';
@@ -8,6 +6,7 @@ import { normalizeImageUri } from '@/ui/format/imageUri';
 
 import { buildSnapshot } from './cache/snapshot';
 import { attachSocketBridge } from './socketBridge';
+import { filledStore, GROUP, NOW, placedCall, SAMPLES, VERA } from '../../test/sampleEvents';
 
 let seed = 1;
 const random = (below: number) => (seed = (seed * 48271) % 2147483647) % below;

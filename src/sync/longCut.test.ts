@@ -1,6 +1,7 @@
+import type { ChatRef } from '@/store/chatKey';
+
 import { startServer, type LocalServer } from '../../server/start';
 import { startClient } from '../../test/client';
-import type { ChatRef } from '@/store/chatKey';
 
 const ANNA = 1;
 const CHATS: ChatRef[] = [

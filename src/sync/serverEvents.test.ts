@@ -1,3 +1,7 @@
+import { getDeviceUuid } from '@/lib/device';
+import { Messenger } from '@/lib/messenger';
+
+import { handleServerEvent } from './serverEvents';
 import {
   ANNA,
   CHANNEL,
@@ -8,11 +12,6 @@ import {
   SAMPLES,
   VERA,
 } from '../../test/sampleEvents';
-
-import { getDeviceUuid } from '@/lib/device';
-import { Messenger } from '@/lib/messenger';
-
-import { handleServerEvent } from './serverEvents';
 
 let asked: unknown[] = [];
 const note = (payload: unknown) => {

@@ -11,9 +11,8 @@ import { messageEvents } from '@/messages/serverEvents';
 import { groupEvents } from '@/people/groups/serverEvents';
 import { peopleEvents } from '@/people/serverEvents';
 import { sessionEvents } from '@/session/serverEvents';
-import type { AppStore } from '@/store/types';
-
 import type { ServerEvent } from '@/store/onEvent';
+import type { AppStore } from '@/store/types';
 
 /** Types that nobody knows are ignored. */
 const handlers = new Map(

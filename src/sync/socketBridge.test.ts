@@ -1,17 +1,17 @@
-import { startServer, type LocalServer } from '../../server/start';
-import { pushActions } from '@/notifications/registration/slice';
 import { chatsActions } from '@/chats/slice';
+import { subscribeTypingForChats } from '@/chats/typing/subscriptions';
 import * as clientLog from '@/lib/clientLog';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { sendMessage } from '@/messages/outbox/sendMessage';
 import { messagesActions } from '@/messages/slice';
-import { subscribeTypingForChats } from '@/chats/typing/subscriptions';
+import { pushActions } from '@/notifications/registration/slice';
 import { subscribeOnline } from '@/people/online';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
 import { attachSocketBridge } from './socketBridge';
+import { startServer, type LocalServer } from '../../server/start';
 
 const store = createStore();
 let server: LocalServer;

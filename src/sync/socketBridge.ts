@@ -1,13 +1,13 @@
 import { resyncCallsOnReconnect } from '@/calls/resync';
-import { relinkPushReceiver } from '@/notifications/registration/registration';
 import { loadTimeline } from '@/chats/timeline';
+import { resubscribeTyping } from '@/chats/typing/subscriptions';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 import { loadDrafts } from '@/messages/drafts/requests';
 import { flushOutbox } from '@/messages/outbox/outbox';
 import { loadScheduledMessages } from '@/messages/scheduled/requests';
-import { resubscribeTyping } from '@/chats/typing/subscriptions';
+import { relinkPushReceiver } from '@/notifications/registration/registration';
 import { resubscribeOnline } from '@/people/online';
 import { primeSessionOnce } from '@/session/connect';
 import { storeConnectedToken } from '@/session/token';

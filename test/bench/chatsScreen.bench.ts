@@ -3,12 +3,12 @@ import { execFileSync } from 'node:child_process';
 
 import type { Page } from 'playwright-core';
 
-import { portraitsOf } from '../../server/media';
-import { newPerson } from '../../server/session/accounts';
-import { startApp, type App } from '../browser/browser';
 import { countDrawnRows, takeDrawnRows } from './drawnRows';
 import { measureScrolling } from './scrolling';
 import { printTable, report } from './table';
+import { portraitsOf } from '../../server/media';
+import { newPerson } from '../../server/session/accounts';
+import { startApp, type App } from '../browser/browser';
 
 const ME = 1;
 const CHATS = 1000;

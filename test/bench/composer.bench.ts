@@ -3,9 +3,9 @@ import { execFileSync } from 'node:child_process';
 
 import type { Page } from 'playwright-core';
 
-import { startApp, type App } from '../browser/browser';
 import { slowedDown } from './slowedDown';
 import { printTable, report } from './table';
+import { startApp, type App } from '../browser/browser';
 
 const ME = 1;
 const FRIEND = 2;

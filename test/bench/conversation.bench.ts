@@ -3,12 +3,12 @@ import { execFileSync } from 'node:child_process';
 
 import type { Page } from 'playwright-core';
 
-import { messageRecord } from '../../server/world/views';
-import { startApp, type App } from '../browser/browser';
 import { countDrawnRows, takeDrawnRows } from './drawnRows';
 import { measureScrolling } from './scrolling';
 import { slowedDown } from './slowedDown';
 import { printTable, report } from './table';
+import { messageRecord } from '../../server/world/views';
+import { startApp, type App } from '../browser/browser';
 
 const ME = 1;
 const ELENA = 3;

@@ -2,9 +2,9 @@ import { chatsActions } from '@/chats/slice';
 import { unreadActions } from '@/chats/unread/slice';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
+import { usersActions } from '@/people/slice';
 import { chatKey, type ChatKey } from '@/store/chatKey';
 import { createStore } from '@/store/store';
-import { usersActions } from '@/people/slice';
 
 import { microseconds, printTable, report } from './table';
 

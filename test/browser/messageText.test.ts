@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 
-import { readMarkup } from '../../server/content/markup';
 import { startApp, type App } from './browser';
 import { ANYA, LYOSHA } from './people';
+import { readMarkup } from '../../server/content/markup';
 
 const HIKE = { chatId: 102, chatType: 'group' } as const;
 

@@ -1,8 +1,8 @@
 /** Pictures of groups, channels and bots: one plain sign on a coloured ground. */
 import type { Canvas } from '../drawing/canvas';
 import { type Color, darker, lighter } from '../drawing/colors';
-import { blob, box, ellipse, shape, stroke, without } from '../drawing/shapes';
 import { randomFrom } from '../drawing/random';
+import { blob, box, ellipse, shape, stroke, without } from '../drawing/shapes';
 
 const cream = '#fffaf0';
 

@@ -1,9 +1,9 @@
 /** Portraits in a flat, friendly manner. */
+import { type HairStyle, hairStyles } from './hair';
+import { type Look, lookOf } from './looks';
 import type { Canvas } from '../drawing/canvas';
 import { type Color, darker, faded, lighter, mix } from '../drawing/colors';
 import { ellipse, moved, box, shape, stroke, without } from '../drawing/shapes';
-import { type HairStyle, hairStyles } from './hair';
-import { type Look, lookOf } from './looks';
 
 const head = shape(
   'M 50 21 C 61.5 21 67.8 29 67.8 42 C 67.8 49 66.8 54 64 58.5 C 60.5 64 56 67.4 50 67.4 ' +

@@ -1,6 +1,6 @@
+import type { HairName } from './hair';
 import type { Color } from '../drawing/colors';
 import { randomFrom } from '../drawing/random';
-import type { HairName } from './hair';
 
 export interface Look {
   background: Color;

@@ -1,6 +1,6 @@
+import { type Frame, type Scene, between, fillDown, light } from './scenery';
 import { type Color, darker, faded, lighter } from '../drawing/colors';
 import { type Path, box, ellipse, shape, speck, stroke } from '../drawing/shapes';
-import { type Frame, type Scene, between, fillDown, light } from './scenery';
 
 /** Lamps far behind the subject, as round spots. */
 function blurredLights(

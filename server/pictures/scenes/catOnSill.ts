@@ -1,7 +1,7 @@
-import { darker, lighter } from '../drawing/colors';
-import { blob, box, ellipse, shape, stroke } from '../drawing/shapes';
 import { drawPot } from './indoors';
 import { type Frame, type Scene, between, cloud, fillDown, light, ridge } from './scenery';
+import { darker, lighter } from '../drawing/colors';
+import { blob, box, ellipse, shape, stroke } from '../drawing/shapes';
 
 export const catOnSill: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

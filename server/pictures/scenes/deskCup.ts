@@ -1,6 +1,6 @@
-import { type Path, blob, box, ellipse, shape, stroke, without } from '../drawing/shapes';
 import { boards, scrawl } from './indoors';
 import { type Scene, between, light } from './scenery';
+import { type Path, blob, box, ellipse, shape, stroke, without } from '../drawing/shapes';
 
 export const deskCup: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

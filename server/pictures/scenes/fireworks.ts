@@ -1,7 +1,7 @@
-import { faded, lighter } from '../drawing/colors';
-import { type Path, box, ellipse, speck, stroke } from '../drawing/shapes';
 import { litWindows, skyline } from './houses';
 import { type Frame, type Scene, between, fillDown, light, ridge, stars } from './scenery';
+import { faded, lighter } from '../drawing/colors';
+import { type Path, box, ellipse, speck, stroke } from '../drawing/shapes';
 
 function firework(
   { canvas, unit, random }: Frame,

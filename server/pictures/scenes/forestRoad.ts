@@ -1,6 +1,6 @@
+import { type Scene, between, fillDown, light } from './scenery';
 import { darker, faded, lighter, mix } from '../drawing/colors';
 import { type Path, shape, speck } from '../drawing/shapes';
-import { type Scene, between, fillDown, light } from './scenery';
 
 /** Pointed leaves strewn over an ellipse, denser in its middle. */
 function strewLeaves(

@@ -1,5 +1,5 @@
-import { type Path, box } from '../drawing/shapes';
 import { type Frame, between } from './scenery';
+import { type Path, box } from '../drawing/shapes';
 
 export interface House {
   x: number;

@@ -7,13 +7,13 @@ import { lakeSunset } from './lakeSunset';
 import { mistyMountains } from './mistyMountains';
 import { nightCity } from './nightCity';
 import { plants } from './plants';
+import type { Scene } from './scenery';
 import { seaSail } from './seaSail';
 import { snow } from './snow';
 import { sunflowers } from './sunflowers';
 import { tent } from './tent';
 import { tomatoes } from './tomatoes';
 import { whiteboard } from './whiteboard';
-import type { Scene } from './scenery';
 
 /** By the names that photos have in the content. */
 export const scenes: Record<string, Scene> = {

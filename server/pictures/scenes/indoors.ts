@@ -1,6 +1,6 @@
+import { type Frame, between } from './scenery';
 import { type Color, darker, faded, lighter, mix } from '../drawing/colors';
 import { type Path, box, ellipse, shape, stroke } from '../drawing/shapes';
-import { type Frame, between } from './scenery';
 
 /** A line of handwriting that says nothing. */
 export function scrawl(

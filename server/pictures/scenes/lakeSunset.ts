@@ -1,6 +1,6 @@
+import { type Scene, between, fillDown, light, ridge, shimmer } from './scenery';
 import { faded, mix } from '../drawing/colors';
 import { type Path, box, ellipse, shape, stroke } from '../drawing/shapes';
-import { type Scene, between, fillDown, light, ridge, shimmer } from './scenery';
 
 export const lakeSunset: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

@@ -1,6 +1,6 @@
+import { bird, type Scene, between, fillDown, light, pine, ridge, ridgeAt } from './scenery';
 import { darker, mix } from '../drawing/colors';
 import { ellipse, type Path } from '../drawing/shapes';
-import { bird, type Scene, between, fillDown, light, pine, ridge, ridgeAt } from './scenery';
 
 export const mistyMountains: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

@@ -1,7 +1,7 @@
-import { darker, faded, lighter, mix } from '../drawing/colors';
-import { type Path, box, ellipse, speck, stroke } from '../drawing/shapes';
 import { litWindows, skyline } from './houses';
 import { type Scene, between, fillDown, light, stars } from './scenery';
+import { darker, faded, lighter, mix } from '../drawing/colors';
+import { type Path, box, ellipse, speck, stroke } from '../drawing/shapes';
 
 export const nightCity: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

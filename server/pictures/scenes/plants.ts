@@ -1,6 +1,6 @@
-import { type Path, box, shape, stroke } from '../drawing/shapes';
 import { drawPot } from './indoors';
 import { type Scene, fillDown } from './scenery';
+import { type Path, box, shape, stroke } from '../drawing/shapes';
 
 export const plants: Scene = (frame) => {
   const { canvas, width, height, unit } = frame;

@@ -1,6 +1,6 @@
+import { bird, type Scene, between, cloud, fillDown, ridge, shimmer } from './scenery';
 import { faded } from '../drawing/colors';
 import { type Path, ellipse, shape, speck, stroke } from '../drawing/shapes';
-import { bird, type Scene, between, cloud, fillDown, ridge, shimmer } from './scenery';
 
 export const seaSail: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

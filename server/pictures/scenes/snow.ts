@@ -1,6 +1,6 @@
+import { type Scene, between, fillDown, light, pine, ridge, ridgeAt, stars } from './scenery';
 import { mix } from '../drawing/colors';
 import { type Path, blob, box, ellipse, moved, shape, speck, stroke } from '../drawing/shapes';
-import { type Scene, between, fillDown, light, pine, ridge, ridgeAt, stars } from './scenery';
 
 export const snow: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

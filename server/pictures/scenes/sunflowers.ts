@@ -1,6 +1,6 @@
+import { between, cloud, fillDown, type Frame, light, ridge, type Scene } from './scenery';
 import { lighter, mix } from '../drawing/colors';
 import { ellipse, type Path, shape, speck, stroke } from '../drawing/shapes';
-import { between, cloud, fillDown, type Frame, light, ridge, type Scene } from './scenery';
 
 /** Petals of one length around the middle of a flower whose radius is 1. */
 function ringOfPetals(count: number, reach: number): Path {

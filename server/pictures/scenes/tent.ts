@@ -1,6 +1,6 @@
+import { type Scene, between, fillDown, light, pine, ridge, stars } from './scenery';
 import { mix } from '../drawing/colors';
 import { type Path, ellipse, shape, speck, stroke } from '../drawing/shapes';
-import { type Scene, between, fillDown, light, pine, ridge, stars } from './scenery';
 
 export const tent: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

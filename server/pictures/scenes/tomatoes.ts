@@ -1,7 +1,7 @@
-import { darker, lighter } from '../drawing/colors';
-import { type Path, box, ellipse, speck, stroke, without } from '../drawing/shapes';
 import { boards } from './indoors';
 import { type Scene, between, light } from './scenery';
+import { darker, lighter } from '../drawing/colors';
+import { type Path, box, ellipse, speck, stroke, without } from '../drawing/shapes';
 
 export const tomatoes: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

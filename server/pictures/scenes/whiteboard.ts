@@ -1,7 +1,7 @@
-import { type Color, faded } from '../drawing/colors';
-import { box, ellipse, stroke, without } from '../drawing/shapes';
 import { scrawl } from './indoors';
 import { type Scene, between, fillDown } from './scenery';
+import { type Color, faded } from '../drawing/colors';
+import { box, ellipse, stroke, without } from '../drawing/shapes';
 
 export const whiteboard: Scene = (frame) => {
   const { canvas, width, height, unit, random } = frame;

@@ -1,8 +1,7 @@
-import { signedIn } from '../../../test/signedIn';
-
 import { inFlightButton, subscribeFlight } from './callbackFlight';
 import { hasInlineKeyboard, normalizeInlineKeyboard } from './keyboard';
 import { pressButton } from './pressButton';
+import { signedIn } from '../../../test/signedIn';
 
 const button = (text: string) => ({ text, callbackData: text });
 const buttons = (...texts: string[]) => texts.map(button);

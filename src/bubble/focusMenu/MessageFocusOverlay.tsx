@@ -4,6 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 
 import type { Rect, Size } from '@/lib/geometry';
 import { useReducedMotion } from '@/platform/reducedMotion';
+import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import type { ActionSheetButton, SheetReactions } from '@/ui/sheet';
 import type { ChoiceHost } from '@/ui/sheet/host';
 import { MenuCard, useMovingBox } from '@/ui/sheet/MenuCard';
@@ -12,7 +13,6 @@ import { ReactionBar } from '@/ui/sheet/ReactionBar';
 import { SheetBody } from '@/ui/sheet/SheetBody';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { CloseDrag } from './CloseDrag';
 import { focusLayout } from './focusLayout';
 import { LiftedBubble } from './LiftedBubble';

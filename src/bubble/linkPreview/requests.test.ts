@@ -1,8 +1,8 @@
 import { config } from '@/lib/config';
 import { createStore } from '@/store/store';
 
-import { startServer, type LocalServer } from '../../../server/start';
 import { fetchUnfurl } from './requests';
+import { startServer, type LocalServer } from '../../../server/start';
 
 let server: LocalServer;
 beforeAll(async () => {

@@ -3,9 +3,9 @@ import { act } from 'react';
 import { config } from '@/lib/config';
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { unfurlActions, type PageFacts } from './slice';
 import { useLinkPreview } from './useLinkPreview';
+import { renderHook } from '../../../test/renderHook';
 
 // What the service finds is put into the store by hand.
 beforeAll(() => Object.assign(config, { apiBaseUrl: '' }));

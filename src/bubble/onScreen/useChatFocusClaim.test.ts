@@ -2,8 +2,8 @@ import { act, useEffect } from 'react';
 
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { useChatFocusClaim } from './useChatFocusClaim';
+import { renderHook } from '../../../test/renderHook';
 
 /** Runs the effects of the screen that comes to the front. */
 const focusing = vi.hoisted(() => ({ effects: [] as (() => void)[] }));

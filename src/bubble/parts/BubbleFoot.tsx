@@ -6,8 +6,6 @@ import { MessageText } from '@/messages/text/MessageText';
 import { Text, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
-import { LinkPreviewCard } from '../linkPreview/LinkPreviewCard';
-import { useLinkPreview } from '../linkPreview/useLinkPreview';
 import { BUBBLE_PADDING } from '../BubbleFrame';
 import { inkOf } from '../ink';
 import type { BubbleProps } from '../MessageBubble';
@@ -15,6 +13,8 @@ import { metaTail } from '../metaTail';
 import { CallLine, VideoNote, VoiceMessage } from './Clips';
 import { META_SIZE, MetaLine } from './Meta';
 import { ReactionChips } from './ReactionChips';
+import { LinkPreviewCard } from '../linkPreview/LinkPreviewCard';
+import { useLinkPreview } from '../linkPreview/useLinkPreview';
 
 /** A message's words, what people felt about them, and when they came. */
 export const BubbleFoot = (props: BubbleProps) =>

@@ -2,9 +2,9 @@ import { act } from 'react';
 
 import { connectionActions } from '@/store/connectionSlice';
 
+import { useReactors } from './useReactors';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
-import { useReactors } from './useReactors';
 
 const GROUP = { chatId: 101, chatType: 'group' } as const;
 const REACTIONS = ['like', 'love', 'lol', 'norm', 'sad', 'angry', 'dislike'] as const;

@@ -7,8 +7,8 @@ import type { AppThunk } from '@/store/types';
 
 import { chatMemberActions } from '../member/slice';
 import { chatsActions } from '../slice';
-import { unreadActions } from '../unread/slice';
 import type { DeletedChatRef } from './rules';
+import { unreadActions } from '../unread/slice';
 
 type Origin = 'here' | 'elsewhere';
 

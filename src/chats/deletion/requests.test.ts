@@ -1,8 +1,7 @@
-import { signedIn } from '../../../test/signedIn';
-
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 
+import { signedIn } from '../../../test/signedIn';
 import { chatMemberActions } from '../member/slice';
 import { loadTimeline } from '../timeline';
 import { forgetDeletedChat } from './forgetDeletedChat';

@@ -1,7 +1,7 @@
 import { request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
-import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatType } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { applyMissedDeletion, forgetDeletedChat } from './forgetDeletedChat';

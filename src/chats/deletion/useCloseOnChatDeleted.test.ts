@@ -3,8 +3,8 @@ import { act } from 'react';
 import { chatsActions } from '@/chats/slice';
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { useCloseOnChatDeleted } from './useCloseOnChatDeleted';
+import { renderHook } from '../../../test/renderHook';
 
 const screen = vi.hoisted(() => ({ isFocused: true, router: { dismissTo: vi.fn() } }));
 vi.mock('expo-router', () => ({

@@ -17,8 +17,8 @@ import { RowList } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import type { RowActionsHandle } from './ChatRowActions';
 import { ChatRow, type ChatRowHandlers } from './ChatRow';
+import type { RowActionsHandle } from './ChatRowActions';
 import { SwipeArea } from './SwipeArea';
 import { TodayContext, useToday } from './today';
 import { useCalmChatList } from './useCalmChatList';

@@ -2,8 +2,8 @@ import { act } from 'react';
 
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { useToday } from './today';
+import { renderHook } from '../../../test/renderHook';
 
 afterEach(() => vi.useRealTimers());
 

@@ -3,8 +3,8 @@ import { act } from 'react';
 import { chatsActions } from '@/chats/slice';
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { useCalmChatList } from './useCalmChatList';
+import { renderHook } from '../../../test/renderHook';
 
 beforeEach(() => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
 afterEach(() => vi.useRealTimers());

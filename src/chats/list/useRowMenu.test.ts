@@ -1,9 +1,8 @@
-import { renderHook } from '../../../test/renderHook';
-import { signedIn } from '../../../test/signedIn';
-
 import { chatKey, type ChatType } from '@/store/chatKey';
 import type { ActionSheetButton } from '@/ui/sheet';
 
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
 import { loadTimeline } from '../timeline';
 import { useRowMenu } from './useRowMenu';
 

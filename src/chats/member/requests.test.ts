@@ -1,5 +1,4 @@
 import { signedIn } from '../../../test/signedIn';
-
 import { loadTimeline } from '../timeline';
 import {
   blockUser,

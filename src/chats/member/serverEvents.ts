@@ -1,8 +1,8 @@
 import { asFlag, asId, asOpenRecord } from '@/lib/readers';
 import { loadChatMemberCount } from '@/people/groups/requests';
 import { chatFields, chatKey } from '@/store/chatKey';
-import type { AppThunk } from '@/store/types';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
+import type { AppThunk } from '@/store/types';
 
 import { chatsActions } from '../slice';
 import { loadTimeline } from '../timeline';

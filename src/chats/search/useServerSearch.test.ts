@@ -1,10 +1,10 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
-import { signedIn } from '../../../test/signedIn';
 import { connectionActions, type ConnectionStatus } from '@/store/connectionSlice';
 
 import { useServerSearch } from './useServerSearch';
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
 
 const REQUESTS = ['globalUserSearch', 'searchHandles', 'searchNativeChannels'];
 

@@ -1,6 +1,6 @@
 import { asId } from '@/lib/readers';
-import { chatFields, chatKey, type ChatType } from '@/store/chatKey';
 import { bufferUserHydration } from '@/people/batching';
+import { chatFields, chatKey, type ChatType } from '@/store/chatKey';
 import { type EventHandlers, on } from '@/store/onEvent';
 
 import { typingActions } from './slice';

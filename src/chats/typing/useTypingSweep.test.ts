@@ -2,9 +2,9 @@ import { act } from 'react';
 
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { typingActions } from './slice';
 import { useTypingSweep } from './useTypingSweep';
+import { renderHook } from '../../../test/renderHook';
 
 beforeEach(() => vi.useFakeTimers({ now: 0, toFake: ['Date', 'setTimeout', 'clearTimeout'] }));
 afterEach(() => vi.useRealTimers());

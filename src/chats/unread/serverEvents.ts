@@ -1,8 +1,8 @@
-import { noteUnreadSnapshot } from '@/notifications/cleanup';
 import { asFlag, asId, asListOf, asRecord, orNull } from '@/lib/readers';
+import { noteUnreadSnapshot } from '@/notifications/cleanup';
 import { chatFields, chatKey } from '@/store/chatKey';
-import type { AppThunk } from '@/store/types';
 import { type EventHandlers, on, onBody } from '@/store/onEvent';
+import type { AppThunk } from '@/store/types';
 
 import { unreadActions } from './slice';
 import { asUnreadSnapshot } from './snapshot';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { Pressable } from '@/platform/Pressable';
 import { ScrollView } from '@/platform/lists/ScrollView';
+import { Pressable } from '@/platform/Pressable';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

@@ -9,8 +9,8 @@ import { useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/tex
 import { useTheme } from '@/ui/theme';
 
 import { composerInputMetrics } from '../metrics';
-import type { Editor } from '../text/editor';
 import { createFieldPair, type FieldPair } from './fieldPair';
+import type { Editor } from '../text/editor';
 
 /** Of the pill around the field. */
 export const MAX_HEIGHT = 120;

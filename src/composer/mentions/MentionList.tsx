@@ -1,18 +1,18 @@
 import { StyleSheet, View } from 'react-native';
 
-import { Pressable } from '@/platform/Pressable';
 import { ScrollView } from '@/platform/lists/ScrollView';
+import { Pressable } from '@/platform/Pressable';
 import type { ChatRef } from '@/store/chatKey';
 import { FrostedSurface, Icon, Text, type IconName } from '@/ui';
 import { Avatar } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { useComposed, type Editor } from '../text/editor';
-import { insertMention } from '../text/tools';
 import { displayNameOf, handleOf } from './labels';
 import { queryIn } from './query';
 import type { MentionSuggestion } from './suggestions';
 import { useMentionSuggestions } from './useMentionSuggestions';
+import { useComposed, type Editor } from '../text/editor';
+import { insertMention } from '../text/tools';
 
 const ICONS: Record<string, IconName> = { channel: 'radio', bot: 'cpu', group: 'users' };
 

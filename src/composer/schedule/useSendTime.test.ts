@@ -1,9 +1,9 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
 import { createStore } from '@/store/store';
 
 import { useSendTime } from './useSendTime';
+import { renderHook } from '../../../test/renderHook';
 
 const seconds = (...parts: [number, number, number, number, number]) =>
   new Date(...parts).getTime() / 1000;

@@ -5,8 +5,8 @@ import { MESSAGE_TEXT_MAX } from '@/messages/splitMessage';
 import { Text } from '@/ui';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { useComposed, type Editor } from '../text/editor';
 import { lengthNotice } from './rules';
+import { useComposed, type Editor } from '../text/editor';
 
 /** Says what becomes of a text that is too long for one message. */
 export function LengthNotice({ editor, isEditing }: { editor: Editor; isEditing: boolean }) {

@@ -7,8 +7,8 @@ import { Icon } from '@/ui';
 import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { useComposed, type Editor } from '../text/editor';
 import { sendState, type SendFacts } from './rules';
+import { useComposed, type Editor } from '../text/editor';
 
 interface SendButtonProps {
   editor: Editor;

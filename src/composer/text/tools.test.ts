@@ -1,6 +1,6 @@
-import type { MentionSuggestion } from '../mentions/suggestions';
 import { createEditor } from './editor';
 import { formatSelection, insertMention, insertText } from './tools';
+import type { MentionSuggestion } from '../mentions/suggestions';
 
 const ivan = (handle: string | null): MentionSuggestion => ({
   type: 'member',

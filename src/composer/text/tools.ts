@@ -1,10 +1,10 @@
 /** What changes the text at the caret, other than the keys. */
+import type { Editor } from './editor';
 import { adjustMentions } from '../markup/mentions';
 import { clampSelection, type TextFormat, wrapSelection } from '../markup/wrapSelection';
 import { insertionOf } from '../mentions/labels';
 import { queryIn } from '../mentions/query';
 import type { MentionSuggestion } from '../mentions/suggestions';
-import type { Editor } from './editor';
 
 const PLACEHOLDER = 'https://';
 

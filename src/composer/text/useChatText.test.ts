@@ -1,10 +1,10 @@
-import { renderHook } from '../../../test/renderHook';
 import { Messenger } from '@/lib/messenger';
 import { draftsActions } from '@/messages/drafts/slice';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
 import { useChatText } from './useChatText';
+import { renderHook } from '../../../test/renderHook';
 
 const KEY = 'user:7';
 const PAUSE = 2000;

@@ -1,6 +1,6 @@
+import { MessageFocusOverlay } from '@/bubble/focusMenu/MessageFocusOverlay';
 import { quotedPreviewText } from '@/messages/labels';
 
-import { MessageFocusOverlay } from '@/bubble/focusMenu/MessageFocusOverlay';
 import type { MessageActions } from './useMessageActions';
 
 /** The menu of the long-pressed message, over the whole conversation. */

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { IconButton, Text } from '@/ui';
 import { theme } from '@/ui/theme';
 
-import { BarFrame } from '../bars/BarFrame';
 import type { MessageActions } from './useMessageActions';
+import { BarFrame } from '../bars/BarFrame';
 
 /** Stands under the header while messages are selected. */
 export function SelectionBar({ actions }: { actions: MessageActions }) {

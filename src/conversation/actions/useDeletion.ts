@@ -1,10 +1,9 @@
 import type { RefObject } from 'react';
 
-import { deleteMessage } from '@/messages/requests';
-import { useAppDispatch } from '@/store/hooks';
-
 import { dissolveMessage } from '@/bubble/dissolve/dissolveMessage';
 import type { BubbleViews, MessageListHandle } from '@/bubble/types';
+import { deleteMessage } from '@/messages/requests';
+import { useAppDispatch } from '@/store/hooks';
 
 /** The event that takes the message away may come after the answer. */
 const EVENT_MS = 1000;

@@ -13,9 +13,9 @@ import { useAppDispatch, useAppStore } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 import { useKeyboardSafeSheet, type SheetReactions } from '@/ui/sheet';
 
-import type { Writing } from '../writing/useWriting';
 import { messageButtons, type MessageRights } from './messageButtons';
 import type { useCopying } from './useCopying';
+import type { Writing } from '../writing/useWriting';
 
 interface MenuTools {
   writing: Writing;

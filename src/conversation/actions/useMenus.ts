@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import type { View } from 'react-native';
 
+import type { BubbleViews } from '@/bubble/types';
 import type { Rect } from '@/lib/geometry';
 import { isPersisted } from '@/messages/isPersisted';
 import type { Message } from '@/messages/types';
 import { cancelPress } from '@/platform/cancelPress';
 import { useKeyboardSafeSheet, type ActionSheetButton, type SheetReactions } from '@/ui/sheet';
 
-import type { BubbleViews } from '@/bubble/types';
 import type { useMenuContent } from './useMenuContent';
 
 /** A menu around the picture of its bubble. */

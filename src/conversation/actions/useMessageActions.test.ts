@@ -6,10 +6,10 @@ import type { Message } from '@/messages/types';
 import { usersActions } from '@/people/slice';
 import type { ActionSheetButton, ShowActionSheet } from '@/ui/sheet';
 
+import { useMessageActions } from './useMessageActions';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 import type { Writing } from '../writing/useWriting';
-import { useMessageActions } from './useMessageActions';
 
 const { push, show, clipboard, dissolving } = vi.hoisted(() => ({
   push: vi.fn(),

@@ -1,18 +1,18 @@
 import { router } from 'expo-router';
 import type { RefObject } from 'react';
 
+import type { BubbleViews, MessageListHandle, RowActions } from '@/bubble/types';
 import { setMessageReaction } from '@/messages/reactions/requests';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
 
-import type { BubbleViews, MessageListHandle, RowActions } from '@/bubble/types';
 import { useStableFunctions } from '../useStableFunctions';
-import type { Writing } from '../writing/useWriting';
 import { useCopying } from './useCopying';
 import { useDeletion } from './useDeletion';
 import { useMenuContent } from './useMenuContent';
 import { useMenus, type FocusMenu } from './useMenus';
 import { useSelection, type Selection } from './useSelection';
+import type { Writing } from '../writing/useWriting';
 
 export interface MessageActions {
   /** The message whose menu is open. */

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useMemo, useState, type RefObject } from 'react';
 
+import type { MessageListHandle } from '@/bubble/types';
 import { selectActiveCallBar } from '@/calls/selectors';
 import { callsActions } from '@/calls/slice';
 import { useToday } from '@/chats/list/today';
@@ -13,7 +14,6 @@ import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
-import type { MessageListHandle } from '@/bubble/types';
 import { ActiveCallBar } from './ActiveCallBar';
 import { PinnedBar } from './PinnedBar';
 import { VoicePlayerBar } from './VoicePlayerBar';

@@ -2,8 +2,8 @@ import { act } from 'react';
 
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { useJumpToLatest } from './useJumpToLatest';
+import { renderHook } from '../../../test/renderHook';
 
 test('the button counts what came after it appeared', async () => {
   const { result, render } = await renderHook(createStore(), useJumpToLatest, [3, 5, -1]);

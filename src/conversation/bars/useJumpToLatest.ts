@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 
-import { NEAR_BOTTOM_PX } from '../list/reveal';
 import { newerCount, newestPersistedId } from './newer';
+import { NEAR_BOTTOM_PX } from '../list/reveal';
 
 const HIDDEN = { visible: false, reference: null as number | null };
 

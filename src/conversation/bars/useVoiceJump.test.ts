@@ -3,8 +3,8 @@ import { act } from 'react';
 import { createStore } from '@/store/store';
 import { audioPlaybackActions } from '@/voice/playback/slice';
 
-import { renderHook } from '../../../test/renderHook';
 import { useVoiceJump } from './useVoiceJump';
+import { renderHook } from '../../../test/renderHook';
 
 test('a wish waits for its chat and its history, and is tried once', async () => {
   const store = createStore();

@@ -1,5 +1,6 @@
 import { createContext, memo, use } from 'react';
 
+import type { BubbleViews, GrowthHandlers } from '@/bubble/types';
 import { isSavedChat } from '@/chats/chatLabels';
 import { isPersisted } from '@/messages/isPersisted';
 import { quotedPreviewText } from '@/messages/labels';
@@ -12,9 +13,8 @@ import { useAppSelector } from '@/store/hooks';
 
 import type { MessageActions } from '../actions/useMessageActions';
 import { authorName, isOwn, showsAuthor } from '../authors';
-import { MessageRow } from '../row/MessageRow';
-import type { BubbleViews, GrowthHandlers } from '@/bubble/types';
 import type { MessageItem } from './messageItems';
+import { MessageRow } from '../row/MessageRow';
 
 /** What the rows of one list share. */
 interface RowScene {

@@ -1,6 +1,9 @@
 import { use, useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 
+import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
+import { rowKeyOf } from '@/bubble/rowKey';
+import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { videoNoteAttachment } from '@/messages/attachments';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
@@ -16,9 +19,6 @@ import { theme, useTheme } from '@/ui/theme';
 
 import type { MessageActions } from '../actions/useMessageActions';
 import { showsAuthor } from '../authors';
-import { rowKeyOf } from '@/bubble/rowKey';
-import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
-import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { MessageItemRow, RowSceneContext } from './MessageItemRow';
 import { createMessageItems, type MessageItem } from './messageItems';
 import { estimateRowHeight } from './rowHeight';

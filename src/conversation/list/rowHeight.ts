@@ -1,3 +1,5 @@
+import { BUBBLE_PADDING } from '@/bubble/BubbleFrame';
+import { bubbleRowInsets } from '@/bubble/mediaBubbleLayout';
 import { config } from '@/lib/config';
 import { calculateMediaLayout } from '@/media/grid/mediaLayout';
 import { mediaAttachments } from '@/messages/attachments';
@@ -5,8 +7,6 @@ import { activeReactions } from '@/messages/reactions/rules';
 import type { BoxMedia, Message } from '@/messages/types';
 import { theme, type TypeScale } from '@/ui/theme';
 
-import { BUBBLE_PADDING } from '@/bubble/BubbleFrame';
-import { bubbleRowInsets } from '@/bubble/mediaBubbleLayout';
 import type { MessageItem } from './messageItems';
 
 interface RowSurroundings {

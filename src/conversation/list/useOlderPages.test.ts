@@ -5,9 +5,9 @@ import { messagesActions } from '@/messages/slice';
 import type { ChatRef } from '@/store/chatKey';
 import { connectionActions } from '@/store/connectionSlice';
 
+import { useOlderPages } from './useOlderPages';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
-import { useOlderPages } from './useOlderPages';
 
 const CHAT: ChatRef = { chatId: 2, chatType: 'user' };
 const KEY = 'user:2';

@@ -8,12 +8,12 @@ import {
 } from 'react';
 import { useWindowDimensions, type View } from 'react-native';
 
+import type { GrowthHandlers } from '@/bubble/types';
 import { config } from '@/lib/config';
 import { onKeyboardSettled } from '@/platform/typing/keyboard';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 import { GROW_MARGIN, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
 
-import type { GrowthHandlers } from '@/bubble/types';
 import { useStableFunctions } from '../useStableFunctions';
 
 const LAYOUT_COMES_MS = 60;

@@ -5,9 +5,9 @@ import { loadHistory } from '@/messages/requests';
 import type { ChatRef } from '@/store/chatKey';
 import { connectionActions } from '@/store/connectionSlice';
 
+import { useOpenChat } from './useOpenChat';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
-import { useOpenChat } from './useOpenChat';
 
 const screen = vi.hoisted(() => ({ isFocused: true }));
 vi.mock('expo-router', () => ({ useIsFocused: () => screen.isFocused }));

@@ -3,6 +3,12 @@ import { StyleSheet, View } from 'react-native';
 
 import { hasInlineKeyboard } from '@/bots/inlineKeyboard/keyboard';
 import { MessageInlineKeyboard } from '@/bots/inlineKeyboard/MessageInlineKeyboard';
+import { DateSeparator } from '@/bubble/DateSeparator';
+import { AVATAR_SIZE } from '@/bubble/mediaBubbleLayout';
+import { MessageBubble } from '@/bubble/MessageBubble';
+import { DoubleTapLike } from '@/bubble/touch/DoubleTapLike';
+import type { BubbleViews, GrowthHandlers, RowActions } from '@/bubble/types';
+import { UnreadSeparator } from '@/bubble/UnreadSeparator';
 import type { Rect } from '@/lib/geometry';
 import { isPersisted } from '@/messages/isPersisted';
 import { quotedPreviewText } from '@/messages/labels';
@@ -14,15 +20,9 @@ import { Icon } from '@/ui';
 import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { AVATAR_SIZE } from '@/bubble/mediaBubbleLayout';
-import { MessageBubble } from '@/bubble/MessageBubble';
-import type { BubbleViews, GrowthHandlers, RowActions } from '@/bubble/types';
-import { DateSeparator } from '@/bubble/DateSeparator';
-import { DoubleTapLike } from '@/bubble/touch/DoubleTapLike';
 import { msgRowId } from './rowId';
 import { sameRow } from './sameRow';
 import { SwipeToReply } from './SwipeToReply';
-import { UnreadSeparator } from '@/bubble/UnreadSeparator';
 
 interface QuotedMessage {
   name: string;

@@ -1,4 +1,5 @@
 import { createDoubleTap } from '@/bubble/touch/doubleTap';
+
 import { isSwipeTriggered, SWIPE_ACTIVATION, swipeOffset, swipeProgress } from './swipe';
 
 test.each([

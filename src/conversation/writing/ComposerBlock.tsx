@@ -10,12 +10,12 @@ import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
 import { authorName } from '../authors';
-import { BarSlot } from '../bars/BarSlot';
-import { PreviewBar } from '../bars/PreviewBar';
 import { LinkBar } from './LinkBar';
 import { useSending } from './useSending';
 import { useTypingSignal } from './useTypingSignal';
 import type { Writing } from './useWriting';
+import { BarSlot } from '../bars/BarSlot';
+import { PreviewBar } from '../bars/PreviewBar';
 
 export interface ComposerBlockProps {
   chat: ChatRef;

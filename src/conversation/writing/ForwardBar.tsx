@@ -6,9 +6,9 @@ import type { RootState } from '@/store/types';
 import { messagesLabel } from '@/ui/format/plural';
 
 import { knownAuthorName } from '../authors';
+import type { Writing } from './useWriting';
 import { BarSlot } from '../bars/BarSlot';
 import { PreviewBar } from '../bars/PreviewBar';
-import type { Writing } from './useWriting';
 
 /** Heads the band at the bottom while messages wait to be forwarded. */
 export function ForwardBar({ writing: { forwards, editing } }: { writing: Writing }) {

@@ -1,15 +1,15 @@
 import { useSyncExternalStore } from 'react';
 
+import type { PageFacts } from '@/bubble/linkPreview/slice';
+import { useLinkPreview } from '@/bubble/linkPreview/useLinkPreview';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
-import { BarSlot } from '../bars/BarSlot';
-import { PreviewBar } from '../bars/PreviewBar';
-import type { PageFacts } from '@/bubble/linkPreview/slice';
-import { useLinkPreview } from '@/bubble/linkPreview/useLinkPreview';
 import { writtenText } from './linkChoice';
 import { previewBarState, previewSwitch } from './previewSwitch';
 import type { Writing } from './useWriting';
+import { BarSlot } from '../bars/BarSlot';
+import { PreviewBar } from '../bars/PreviewBar';
 
 export interface LinkBarProps {
   chatKey: ChatKey;

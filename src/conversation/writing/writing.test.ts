@@ -11,11 +11,11 @@ import { authActions } from '@/session/slice';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { createStore } from '@/store/store';
 
-import { startServer, type LocalServer } from '../../../server/start';
-import { renderHook } from '../../../test/renderHook';
 import { useSending } from './useSending';
 import { useTypingSignal } from './useTypingSignal';
 import { useWriting } from './useWriting';
+import { startServer, type LocalServer } from '../../../server/start';
+import { renderHook } from '../../../test/renderHook';
 
 const show = vi.hoisted(() => vi.fn());
 vi.mock('@/ui/sheet', () => ({ useKeyboardSafeSheet: () => show }));

@@ -3,8 +3,8 @@ import { Image } from 'react-native';
 
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { useSingleMediaBox } from './useSingleMediaBox';
+import { renderHook } from '../../../test/renderHook';
 
 const photo = (size: object = {}) => [
   { type: 'image' as const, url: 'https://a.ru/1.png', ...size },

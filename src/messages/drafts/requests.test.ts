@@ -1,4 +1,3 @@
-import { startServer, type LocalServer } from '../../../server/start';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { endSession } from '@/store/sameSession';
@@ -6,6 +5,7 @@ import { createStore } from '@/store/store';
 
 import { draftCleared, draftEdited, draftForgotten, flushDraftSave, loadDrafts } from './requests';
 import { draftsActions } from './slice';
+import { startServer, type LocalServer } from '../../../server/start';
 
 const KEY = 'user:7';
 const START = 1_760_000_000_000;

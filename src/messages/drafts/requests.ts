@@ -1,8 +1,8 @@
 import { Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
-import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatKey, parseChatKey } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
 import { type Draft, draftsActions, type WireDraft } from './slice';

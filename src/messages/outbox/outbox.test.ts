@@ -1,4 +1,3 @@
-import { signedIn } from '../../../test/signedIn';
 import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
 import { uploadsActions } from '@/media/uploads/slice';
@@ -7,6 +6,7 @@ import { usersActions } from '@/people/slice';
 import type { ChatKey } from '@/store/chatKey';
 import { resetData } from '@/store/rootReducer';
 
+import { signedIn } from '../../../test/signedIn';
 import type { Message } from '../types';
 import { cancelPendingMedia } from './cancelPendingMedia';
 import { forwardMessages } from './forwardMessages';

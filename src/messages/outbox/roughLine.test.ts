@@ -3,7 +3,6 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { startServer } from '../../../server/start';
 import { TestClient } from '../../../server/testClient';
 import { startClient } from '../../../test/client';
-
 import { splitMessage } from '../splitMessage';
 
 const [ANNA, ILYA] = [1, 2];

@@ -1,8 +1,8 @@
-import { startServer, type LocalServer } from '../../../server/start';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { createStore } from '@/store/store';
 
+import { startServer, type LocalServer } from '../../../server/start';
 import { messagesActions } from '../slice';
 import {
   getChatReactions,

@@ -1,7 +1,7 @@
 import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
-import { sessionMark } from '@/store/sameSession';
 import type { ChatRef, ChatType } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { messagesActions } from '../slice';

@@ -1,4 +1,3 @@
-import { startServer, type LocalServer } from '../../../server/start';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { uploadsActions } from '@/media/uploads/slice';
@@ -12,6 +11,7 @@ import {
   scheduleMessage,
   updateScheduledMessage,
 } from './requests';
+import { startServer, type LocalServer } from '../../../server/start';
 
 const CHAT: ChatRef = { chatId: 2, chatType: 'user' };
 const KEY = 'user:2';

@@ -15,8 +15,8 @@ import { selectChatUploads } from '@/media/uploads/selectors';
 import type { UploadItem } from '@/media/uploads/types';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import { randomUuid } from '@/platform/randomUuid';
-import { sessionMark } from '@/store/sameSession';
 import { chatFields, type ChatRef } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { messageParts } from '../messageParts';

@@ -1,8 +1,8 @@
-import { type InAppNotice, inAppNotifyActions } from '@/notifications/banner/slice';
 import { asId, asText, orNull } from '@/lib/readers';
+import { type InAppNotice, inAppNotifyActions } from '@/notifications/banner/slice';
 import { chatFields, type ChatRef } from '@/store/chatKey';
-import type { AppThunk } from '@/store/types';
 import { type EventHandlers, on } from '@/store/onEvent';
+import type { AppThunk } from '@/store/types';
 
 import { scheduledActions } from './slice';
 

@@ -5,8 +5,8 @@ import { Text } from '@/ui/text';
 import { decodeEntities } from '../decodeEntities';
 import { MESSAGE_TEXT_MAX } from '../splitMessage';
 import type { Mention, Message, TextEntity } from '../types';
-import { endDirections } from './endDirections';
 import { buildRichText, entitiesFromLegacy } from './buildRichText';
+import { endDirections } from './endDirections';
 import { RichText } from './RichText';
 import { textBlocks } from './textRuns';
 

@@ -1,5 +1,4 @@
 import type { TextEntity, TextEntityType } from '../types';
-
 import { buildRichText, entitiesFromLegacy, type RichBlock } from './buildRichText';
 
 const entity = (type: string, offset: number, length: number, url?: string) =>

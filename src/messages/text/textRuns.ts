@@ -1,9 +1,9 @@
 /** What a message text is drawn from: plain pieces, and those that have a look or answer a tap. */
+import type { RichBlock, RichSpan, SpanStyle } from './buildRichText';
 import { cutLongText } from './cutLongText';
 import { endDirections } from './endDirections';
 import { splitLinks } from './links';
 import { mentionHandle, splitMentions } from './mentions';
-import type { RichBlock, RichSpan, SpanStyle } from './buildRichText';
 
 export type RunTarget = { url: string } | { userId: number } | { handle: string };
 

@@ -1,6 +1,6 @@
+import { chatsActions } from '@/chats/slice';
 import { createStore } from '@/store/store';
 
-import { chatsActions } from '@/chats/slice';
 import { inAppNotifyActions } from './slice';
 
 test('a notice goes away when its own chat is opened', () => {

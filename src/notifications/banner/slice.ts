@@ -1,8 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
-import { chatKey, type ChatRef } from '@/store/chatKey';
-
 import { chatsActions } from '@/chats/slice';
+import { chatKey, type ChatRef } from '@/store/chatKey';
 
 /** What the banner at the top of the screen shows; a tap on it opens the chat. */
 export interface InAppNotice extends ChatRef {

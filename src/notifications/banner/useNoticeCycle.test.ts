@@ -2,9 +2,9 @@ import { act } from 'react';
 
 import { createStore } from '@/store/store';
 
-import { renderHook } from '../../../test/renderHook';
 import { inAppNotifyActions, type InAppNotice } from './slice';
 import { useNoticeCycle } from './useNoticeCycle';
+import { renderHook } from '../../../test/renderHook';
 
 const sound = vi.hoisted(() => ({ play: vi.fn(), release: vi.fn() }));
 vi.mock('@/platform/sound', () => ({ createSound: () => sound }));

@@ -1,13 +1,13 @@
-import { startServer, type LocalServer } from '../../../server/start';
 import { config } from '@/lib/config';
 import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';
 import { cacheStorage } from '@/lib/storage';
-import { endSession } from '@/store/sameSession';
 import { authActions } from '@/session/slice';
+import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
 import { disablePush, enablePush, relinkPushReceiver, restorePushPreference } from './registration';
+import { startServer, type LocalServer } from '../../../server/start';
 
 const ANNA = 1;
 const realTimeout = setTimeout;

@@ -1,5 +1,3 @@
-import { signedIn } from '../../../test/signedIn';
-
 import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
 import { endSession } from '@/store/sameSession';
@@ -23,6 +21,7 @@ import {
   revokeRoomInvite,
   setRoomRole,
 } from './requests';
+import { signedIn } from '../../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {

@@ -5,9 +5,9 @@ import { asCount } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { sessionMark } from '@/store/sameSession';
 import { change, confirmedChange } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;

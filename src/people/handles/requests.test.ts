@@ -1,6 +1,5 @@
-import { signedIn } from '../../../test/signedIn';
-
 import { checkHandle, loadMyUsername, resolveHandle, searchHandles, setUsername } from './requests';
+import { signedIn } from '../../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {

@@ -1,11 +1,10 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
-
 import { Messenger } from '@/lib/messenger';
 import { createStore } from '@/store/store';
 
 import { useHandleAvailability } from './useHandleAvailability';
+import { renderHook } from '../../../test/renderHook';
 
 type Answer = (reply: unknown) => void;
 

@@ -1,9 +1,9 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
 import { createStore } from '@/store/store';
 
 import type * as phone from './useHeldPlace';
+import { renderHook } from '../../../test/renderHook';
 
 const keyOf = (key: string) => key;
 

@@ -1,8 +1,8 @@
 import { Messenger } from '@/lib/messenger';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { connectAuthenticated, ensureAnonymous } from '../connect';
-import { sessionMark } from '@/store/sameSession';
 import { NETWORK_ERROR, NO_SESSION } from '../signInTexts';
 import { authActions } from '../slice';
 import { redeemInviteKey } from './requests';

@@ -1,4 +1,3 @@
-import { signedIn } from '../../../test/signedIn';
 import { Messenger } from '@/lib/messenger';
 
 import {
@@ -7,6 +6,7 @@ import {
   recordInviteLinkOpened,
   redeemInviteKey,
 } from './requests';
+import { signedIn } from '../../../test/signedIn';
 
 let app: Awaited<ReturnType<typeof signedIn>>;
 

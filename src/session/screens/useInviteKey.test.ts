@@ -1,11 +1,10 @@
 import { act } from 'react';
 
-import { renderHook } from '../../../test/renderHook';
-
 import { createStore } from '@/store/store';
 
-import { consumePendingInviteKey, setPendingInviteKey } from '../invitations/pendingKey';
 import { useInviteKey } from './useInviteKey';
+import { renderHook } from '../../../test/renderHook';
+import { consumePendingInviteKey, setPendingInviteKey } from '../invitations/pendingKey';
 
 test('a key from a link fills the field, also of an open screen, and stays when it is used up', async () => {
   setPendingInviteKey('AAAA2222');

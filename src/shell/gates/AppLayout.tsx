@@ -5,11 +5,11 @@ import { isLoginPhase } from '@/session/slice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { selectIsConnected } from '@/store/selectIsConnected';
 
-import { fetchSupportInfo } from '../support/requests';
 import { LeaveApp } from './LeaveApp';
 import { SignedInStack } from './SignedInStack';
 import { SignInFirst } from './SignInFirst';
 import { UsernameFirst } from './UsernameFirst';
+import { fetchSupportInfo } from '../support/requests';
 
 /** Lets those in who are signed in and owe nothing; leads everybody else where they belong. */
 export function AppLayout() {

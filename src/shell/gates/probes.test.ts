@@ -6,11 +6,11 @@ import { needsOnboarding } from '@/session/onboarding';
 import { authActions } from '@/session/slice';
 import { connectionActions } from '@/store/connectionSlice';
 
+import { useOnboardingProbe } from './useOnboardingProbe';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 import { fetchSupportInfo } from '../support/requests';
 import { supportActions } from '../support/slice';
-import { useOnboardingProbe } from './useOnboardingProbe';
 
 let session: Awaited<ReturnType<typeof signedIn>>;
 

@@ -5,8 +5,8 @@ import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
 import { joinRoomByInvite, type RoomJoinResult } from '@/people/groups/requests';
 import { useAppDispatch } from '@/store/hooks';
 
-import { InviteKeyLanding } from './InviteKeyLanding';
 import { inviteKeyFromCode } from './inviteKeyFromCode';
+import { InviteKeyLanding } from './InviteKeyLanding';
 import { LandingNotice } from './LandingNotice';
 import { resolveShortCode, shortCodeAction } from './shortCode';
 import { useFollowedLink, type FollowResult } from './useFollowedLink';

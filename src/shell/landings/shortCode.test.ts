@@ -1,6 +1,5 @@
-import { signedIn } from '../../../test/signedIn';
-
 import { resolveShortCode, shortCodeAction } from './shortCode';
+import { signedIn } from '../../../test/signedIn';
 
 let app: Awaited<ReturnType<typeof signedIn>>;
 

@@ -3,11 +3,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { BotInfoView } from '@/bots/BotInfoView';
-import { EditorPane, editorPaneKey } from './EditorPane';
-import { SettingsPane } from './SettingsPane';
 import { ChannelFeedView } from '@/channels/ChannelFeedView';
 import { ChannelInfoView } from '@/channels/ChannelInfoView';
-import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { ConversationView } from '@/conversation/ConversationView';
 import { useChatSelection } from '@/navigation/paneSelection';
 import type { PaneSelection } from '@/navigation/types';
@@ -16,8 +13,12 @@ import { UserProfileView } from '@/people/UserProfileView';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { chatKey } from '@/store/chatKey';
 import { Icon } from '@/ui/controls';
+import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
+
+import { EditorPane, editorPaneKey } from './EditorPane';
+import { SettingsPane } from './SettingsPane';
 
 /** The right pane of the wide layout. */
 export function ChatDetailPane() {

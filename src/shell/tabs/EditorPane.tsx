@@ -1,5 +1,5 @@
-import { BotEditorView } from '@/bots/BotEditorView';
 import { botEditorSeed } from '@/bots/botEditorRoute';
+import { BotEditorView } from '@/bots/BotEditorView';
 import { NewBotView } from '@/bots/NewBotView';
 import { ChannelImportView } from '@/channels/ChannelImportView';
 import { ChannelRolesView } from '@/channels/ChannelRolesView';

@@ -1,11 +1,11 @@
 import { BotsView } from '@/bots/BotsView';
+import { CallsView } from '@/calls/CallsView';
+import { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
+import type { SettingsPaneScreen } from '@/navigation/types';
 import { DeleteAccountView } from '@/settings/DeleteAccountView';
 import { DevicesView } from '@/settings/DevicesView';
 import { EditProfileView } from '@/settings/EditProfileView';
 import { InvitesView } from '@/settings/InvitesView';
-import { CallsView } from '@/calls/CallsView';
-import { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
-import type { SettingsPaneScreen } from '@/navigation/types';
 
 export interface SettingsPaneProps {
   screen: SettingsPaneScreen;

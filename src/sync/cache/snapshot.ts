@@ -4,7 +4,6 @@ import type { ChatMessages } from '@/messages/chatMessages';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 
-import { positionOf, rememberedCursor } from '../catchUp/cursors';
 import {
   CACHE_VERSION,
   type CacheIndex,
@@ -12,6 +11,7 @@ import {
   MAX_CACHED_CHATS,
   TAIL_LIMIT,
 } from './format';
+import { positionOf, rememberedCursor } from '../catchUp/cursors';
 
 export interface Snapshot {
   index: CacheIndex;

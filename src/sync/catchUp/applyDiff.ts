@@ -1,7 +1,7 @@
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
-import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatRef } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { applySideEffects } from './applySideEffects';

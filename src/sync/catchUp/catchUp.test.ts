@@ -1,17 +1,17 @@
-import { messageRecord } from '../../../server/world/views';
-import { signedIn } from '../../../test/signedIn';
 import { chatsActions } from '@/chats/slice';
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
-import { endSession } from '@/store/sameSession';
 import { chatKey, type ChatRef } from '@/store/chatKey';
+import { endSession } from '@/store/sameSession';
 
 import { catchUpChat } from './catchUpChat';
 import { rememberCursors } from './cursors';
 import { refreshTail } from './refreshTail';
 import { syncChat } from './syncChat';
 import { syncOnReconnect } from './syncOnReconnect';
+import { messageRecord } from '../../../server/world/views';
+import { signedIn } from '../../../test/signedIn';
 
 const [ANNA, ILYA, VERA] = [1, 2, 3];
 const GROUPS = [50, 51, 52, 53, 54, 55, 56, 57];

@@ -2,8 +2,8 @@
 import type { ChatMessages } from '@/messages/chatMessages';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
-import { sessionMark } from '@/store/sameSession';
 import type { ChatKey } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppStore } from '@/store/types';
 
 /** Of the chats that may have a gap: whatever they hold beyond it came later. */

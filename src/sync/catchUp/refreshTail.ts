@@ -4,8 +4,8 @@ import { followDeletion } from '@/messages/followPreview';
 import { requestHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
-import { sessionMark } from '@/store/sameSession';
 import { chatKey, type ChatType } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { applySideEffects } from './applySideEffects';

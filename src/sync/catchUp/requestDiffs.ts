@@ -1,8 +1,8 @@
 import { asFlag, asListOf, asOpenRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { asMessage } from '@/messages/readers';
-import { sessionMark } from '@/store/sameSession';
 import { chatFields, type ChatRef } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { connectionNumber, type SyncPage } from './cursors';

@@ -1,4 +1,3 @@
-import { signedIn } from '../../../test/signedIn';
 import { chatsActions } from '@/chats/slice';
 import * as clientLog from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
@@ -8,6 +7,7 @@ import { createStore } from '@/store/store';
 
 import { resumeForeground } from './resumeForeground';
 import { startStallProbe, worstStall } from './stallProbe';
+import { signedIn } from '../../../test/signedIn';
 
 const [OPEN, ...BUSIER] = [50, 51, 52, 53, 54, 55];
 

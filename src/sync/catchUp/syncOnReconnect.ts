@@ -1,5 +1,5 @@
-import { sessionMark } from '@/store/sameSession';
 import { parseChatKey } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { applyDiff } from './applyDiff';

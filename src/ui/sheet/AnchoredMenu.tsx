@@ -5,7 +5,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Rect, Size } from '@/lib/geometry';
 
-import { useExpanded } from '../layout/breakpoint';
 import { MenuCard, useMovingBox } from './MenuCard';
 import {
   calculateMenuLayout,
@@ -19,6 +18,7 @@ import { hasBody, SheetBody } from './SheetBody';
 import type { SheetFrameProps } from './SheetOverlay';
 import type { SheetRequest } from './types';
 import { useVisualViewport } from './useVisualViewport';
+import { useExpanded } from '../layout/breakpoint';
 
 const NO_SIZE: Size = { width: 0, height: 0 };
 

@@ -1,7 +1,7 @@
 import type { Rect } from '@/lib/geometry';
 
-import type { IconName } from '../controls/Icon';
 import type { MenuPlace } from './menuGeometry';
+import type { IconName } from '../controls/Icon';
 
 export interface ActionSheetButton {
   text: string;

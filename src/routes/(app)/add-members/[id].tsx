@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { AddMembersView } from '@/people/AddMembersView';
 import type { Params } from '@/navigation/routeParams';
+import { AddMembersView } from '@/people/AddMembersView';
 
 export default function AddMembersRoute() {
   const params = useLocalSearchParams<Params>();

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { BotEditorView } from '@/bots/BotEditorView';
 import { botEditorSeedFromParams } from '@/bots/botEditorRoute';
+import { BotEditorView } from '@/bots/BotEditorView';
 import type { Params } from '@/navigation/routeParams';
 
 export default function BotDetailRoute() {

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { EditGroupView } from '@/people/EditGroupView';
 import type { Params } from '@/navigation/routeParams';
+import { EditGroupView } from '@/people/EditGroupView';
 
 export default function EditGroupRoute() {
   const params = useLocalSearchParams<Params>();

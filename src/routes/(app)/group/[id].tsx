@@ -1,7 +1,7 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
-import { GroupProfileView } from '@/people/GroupProfileView';
 import type { Params } from '@/navigation/routeParams';
+import { GroupProfileView } from '@/people/GroupProfileView';
 
 export default function GroupProfileScreen() {
   const params = useLocalSearchParams<Params>();

@@ -1,7 +1,7 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
-import { UserProfileView } from '@/people/UserProfileView';
 import type { Params } from '@/navigation/routeParams';
+import { UserProfileView } from '@/people/UserProfileView';
 
 export default function UserProfileScreen() {
   const params = useLocalSearchParams<Params>();
