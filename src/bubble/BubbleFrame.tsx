@@ -21,7 +21,7 @@ export const BUBBLE_PADDING = { horizontal: theme.space.md, vertical: theme.spac
 
 interface BubbleFrameProps extends Pick<
   MessageBubbleProps,
-  'message' | 'mine' | 'active' | 'bubbleNodes' | 'bubbleSnapNodes'
+  'message' | 'mine' | 'active' | 'views'
 > {
   /** "flush": the content reaches the edges; "bare": there is no bubble, only what it would hold. */
   look?: 'padded' | 'flush' | 'bare';
@@ -33,22 +33,21 @@ interface BubbleFrameProps extends Pick<
 
 /** The bubble itself, which the screen measures and takes pictures of. */
 export function BubbleFrame(props: BubbleFrameProps) {
-  const { message, mine, look = 'padded', width, isWide = look === 'flush' } = props;
-  const { bubbleNodes, bubbleSnapNodes } = props;
+  const { message, mine, views, look = 'padded', width, isWide = look === 'flush' } = props;
   const styles = useThemedStyles(createStyles);
   const view = useRef<View>(null);
   const [pop, setPop] = useState<PopStyle>();
 
   useLayoutEffect(() => {
     const node = view.current;
-    if (!node) return;
-    const maps = [bubbleNodes, bubbleSnapNodes].filter((map) => map !== undefined);
+    if (!node || !views) return;
+    const maps = [views.bubbleNodes, views.bubbleSnapNodes];
     maps.forEach((map) => map.set(message.id, node));
     return () =>
       maps.forEach((map) => {
         if (map.get(message.id) === node) map.delete(message.id);
       });
-  }, [message.id, bubbleNodes, bubbleSnapNodes]);
+  }, [message.id, views]);
 
   return (
     <Animated.View

@@ -10,12 +10,11 @@ import { bubbleForm, type BubbleForm } from './bubbleForm';
 import { MediaBubble } from './MediaBubble';
 import { AVATAR_SIZE, bubbleRowInsets } from './mediaBubbleLayout';
 import { SenderAvatar } from './parts/SenderAvatar';
-import { sameBubble } from './sameBubble';
 import { TextBubble } from './TextBubble';
 import type { BubbleViews, GrowthHandlers } from './types';
 import { VideoNoteBubble } from './VideoNoteBubble';
 
-export interface MessageBubbleProps extends Partial<BubbleViews>, Partial<GrowthHandlers> {
+export interface MessageBubbleProps {
   message: Message;
   mine: boolean;
   senderName?: string | null;
@@ -32,6 +31,8 @@ export interface MessageBubbleProps extends Partial<BubbleViews>, Partial<Growth
   onOpenReactions?: (reaction: string) => void;
   active?: boolean;
   isLastRow?: boolean;
+  views?: BubbleViews;
+  growth?: GrowthHandlers;
 }
 
 /** What each kind of bubble gets. */
@@ -64,7 +65,7 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
       />
     </View>
   );
-}, sameBubble);
+});
 
 const INSET = bubbleRowInsets(theme, false) / 2;
 

@@ -12,14 +12,14 @@ import { useGrowthEnd } from './useGrowthEnd';
 /** A video note alone: it has no bubble, and grows while it plays. */
 export function VideoNoteBubble(props: BubbleProps) {
   const [isGrown, setIsGrown] = useState(false);
-  const growth = {
-    ...useGrowthEnd(props),
-    getGrowBounds: props.getGrowBounds,
+  const growing = {
+    ...useGrowthEnd(props.growth),
+    getGrowBounds: props.growth?.getGrowBounds,
     onGrownChange: setIsGrown,
   };
   return (
     <BubbleFrame {...props} look="bare" isWide={isGrown}>
-      <VideoNote {...props} growth={growth} />
+      <VideoNote {...props} growing={growing} />
       <MetaPill {...props} style={[styles.pill, isGrown && styles.centered]} />
     </BubbleFrame>
   );

@@ -3,7 +3,10 @@ import type { View } from 'react-native';
 import type { Rect } from '@/lib/geometry';
 import type { Message } from '@/messages/types';
 
-/** What a row asks of its screen. Each function stays the same for the screen's life. */
+// A screen gives its rows one object of each kind, which stays the same for the screen's life: rows are drawn
+// again only when something given to them changes.
+
+/** What a row asks of its screen. */
 export interface RowActions {
   openFocusMenu: (message: Message, bubble: Rect, link?: string) => void;
   /** For a bubble that can't be measured. */
@@ -13,6 +16,7 @@ export interface RowActions {
   onLike: (message: Message) => void;
   onToggleSelect: (messageId: number) => void;
   onStartReply: (message: Message) => void;
+  onJumpToQuoted: (messageId: number) => void;
 }
 
 /** The bubbles that are drawn, by message id. */

@@ -7,12 +7,13 @@ const box = { x: 0, y: 0, width: 9, height: 9 };
 
 it('ends the growth of a video note that goes away while it is grown, and only then', async () => {
   const onPlayEnd = vi.fn();
-  const grown = await renderHook(createStore(), useGrowthEnd, { onPlayEnd });
+  const growth = { onPlayStart() {}, onPlayEnd };
+  const grown = await renderHook(createStore(), useGrowthEnd, growth);
   grown.result.current.onPlayStart(box, true);
   await grown.unmount();
   expect(onPlayEnd).toHaveBeenCalledTimes(1);
 
-  const shrunk = await renderHook(createStore(), useGrowthEnd, { onPlayEnd });
+  const shrunk = await renderHook(createStore(), useGrowthEnd, growth);
   shrunk.result.current.onPlayStart(box, true);
   shrunk.result.current.onPlayEnd();
   await shrunk.unmount();

@@ -1,25 +1,25 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
+import type { Rect } from '@/lib/geometry';
+
 import type { GrowthHandlers } from './types';
 
-type Handlers = Partial<Pick<GrowthHandlers, 'onPlayStart' | 'onPlayEnd'>>;
-
 /** A video note that goes away while it is grown can't tell: its bubble ends the growth for it. */
-export const useGrowthEnd = ({ onPlayStart, onPlayEnd }: Handlers) => {
+export const useGrowthEnd = (growth?: Pick<GrowthHandlers, 'onPlayStart' | 'onPlayEnd'>) => {
   const isGrowing = useRef(false);
   const end = useEffectEvent(() => {
-    if (isGrowing.current) onPlayEnd?.();
+    if (isGrowing.current) growth?.onPlayEnd();
   });
   useEffect(() => () => end(), []);
 
   return {
-    onPlayStart: (...growth: Parameters<GrowthHandlers['onPlayStart']>) => {
+    onPlayStart: (row: Rect, isLastRow: boolean) => {
       isGrowing.current = true;
-      onPlayStart?.(...growth);
+      growth?.onPlayStart(row, isLastRow);
     },
     onPlayEnd: () => {
       isGrowing.current = false;
-      onPlayEnd?.();
+      growth?.onPlayEnd();
     },
   };
 };

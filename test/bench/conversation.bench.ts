@@ -9,6 +9,7 @@ import { slowedDown } from './slowedDown';
 import { printTable, report } from './table';
 import { messageRecord } from '../../server/world/views';
 import { startApp, type App } from '../browser/browser';
+import { choose, press } from '../browser/steps';
 
 const ME = 1;
 const ELENA = 3;
@@ -71,6 +72,20 @@ test('a new message draws no old one again', async () => {
   await page.waitForTimeout(1000);
   const old = (await takeDrawnRows(page)).filter((row) => typeof row === 'number' && row !== id);
   report('one new message: old messages drawn', old.length, 'rows', 1);
+});
+
+test('selecting a message draws no bubble again', async () => {
+  await choose(page, 'Я уже здесь', 'Выбрать');
+  const boxes = page.getByRole('checkbox');
+  await boxes.first().waitFor();
+  await page.waitForTimeout(1000);
+  await takeDrawnRows(page);
+  await boxes.nth(1).click();
+  await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(2);
+  const drawn = await takeDrawnRows(page);
+  const bubbles = drawn.filter((row) => String(row).startsWith('bubble'));
+  report('one more message selected: bubbles drawn', bubbles.length, 'bubbles', 1);
+  await press(page, 'Отменить выбор');
 });
 
 test('scrolling fast, beside a list of plain texts', async () => {

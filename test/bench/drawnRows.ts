@@ -3,7 +3,11 @@ import type { Page } from 'playwright-core';
 interface Fiber {
   type: unknown;
   flags: number;
-  memoizedProps: { row?: { key: string }; msg?: { id: number } } | null;
+  memoizedProps: {
+    row?: { key: string };
+    msg?: { id: number };
+    message?: { id: number };
+  } | null;
   alternate: Fiber | null;
   child: Fiber | null;
   sibling: Fiber | null;
@@ -14,8 +18,8 @@ const listen = () => {
   const PERFORMED_WORK = 1;
   const drawn = new Set<string | number>();
   const visit = (fiber: Fiber, before: Fiber | null) => {
-    const { row, msg } = (typeof fiber.type !== 'string' && fiber.memoizedProps) || {};
-    const key = row?.key ?? msg?.id;
+    const { row, msg, message } = (typeof fiber.type !== 'string' && fiber.memoizedProps) || {};
+    const key = row?.key ?? msg?.id ?? (message && `bubble ${message.id}`);
     if (key && fiber.flags & PERFORMED_WORK) drawn.add(key);
     if (before && fiber.child === before.child) return;
     for (let child = fiber.child; child; child = child.sibling) visit(child, child.alternate);
@@ -36,7 +40,7 @@ const listen = () => {
 /** Call it before the page loads. */
 export const countDrawnRows = (page: Page) => page.addInitScript(listen);
 
-/** The keys of the chats and the ids of the messages whose rows were drawn since the last call. */
+/** The keys of the chats and the ids of the messages whose rows were drawn since the last call, and "bubble ID". */
 export const takeDrawnRows = (page: Page) =>
   page.evaluate(() => {
     const { drawnRows } = window as unknown as { drawnRows: Set<string | number> };

@@ -24,13 +24,13 @@ export function VoiceMessage({ content: { audio }, message, mine, chatKey }: Bub
   );
 }
 
-type Growth = Pick<
+type Growing = Pick<
   MessageVideoNoteProps,
   'getGrowBounds' | 'onPlayStart' | 'onPlayEnd' | 'onGrownChange'
 >;
 
-/** It grows while it plays, if it is told how. */
-export function VideoNote({ growth, ...props }: BubbleProps & { growth?: Growth }) {
+/** Only one that stands alone is told how to grow while it plays. */
+export function VideoNote({ growing, ...props }: BubbleProps & { growing?: Growing }) {
   const { message } = props;
   const { videoNote } = props.content;
   return (
@@ -45,7 +45,7 @@ export function VideoNote({ growth, ...props }: BubbleProps & { growth?: Growth 
         mine={props.mine}
         isLastRow={props.isLastRow}
         onLongPress={props.openMenu}
-        {...growth}
+        {...growing}
       />
     )
   );

@@ -65,6 +65,7 @@ export const useMessageActions = ({ chat, list, views, writing }: Surroundings):
       router.push({ pathname: '/(app)/reactors', params: { messageId: String(id), reaction } }),
     onToggleSelect: toggle,
     onStartReply: writing.startReply,
+    onJumpToQuoted: (messageId) => list.current?.jumpTo(messageId),
   });
   return { activeId, selectedIds, rowActions, menu: { open: focusMenu, ...menu }, selection };
 };

@@ -23,7 +23,6 @@ interface RowScene {
   actions: MessageActions;
   views: BubbleViews;
   growth: GrowthHandlers;
-  onJumpToQuoted: (messageId: number) => void;
 }
 
 export const RowSceneContext = createContext<RowScene | null>(null);
@@ -38,7 +37,7 @@ export const MessageItemRow = memo(function MessageItemRow({
   item: { msg, ...place },
   isLastRow,
 }: MessageItemRowProps) {
-  const { chat, columnWidth, actions, views, growth, onJumpToQuoted } = use(RowSceneContext)!;
+  const { chat, columnWidth, actions, views, growth } = use(RowSceneContext)!;
   const { chatId, chatType } = chat;
   const ownId = useAppSelector(selectMyUserId);
   const mine = isOwn(msg, chat, ownId);
@@ -52,9 +51,6 @@ export const MessageItemRow = memo(function MessageItemRow({
 
   return (
     <MessageRow
-      {...actions.rowActions}
-      {...growth}
-      {...views}
       {...place}
       msg={msg}
       chatKey={chatKey(chatId, chatType)}
@@ -72,7 +68,9 @@ export const MessageItemRow = memo(function MessageItemRow({
       canReact={!selecting && selectable && !msg.system && canReactTo(msg, ownId)}
       quoted={quoted}
       canJumpToQuoted={isLoaded}
-      onJumpToQuoted={onJumpToQuoted}
+      actions={actions.rowActions}
+      growth={growth}
+      views={views}
     />
   );
 });

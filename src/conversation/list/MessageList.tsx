@@ -85,16 +85,7 @@ export function MessageList({ ref, ...props }: MessageListProps) {
         growth.measureArea();
       })}
     >
-      <RowSceneContext
-        value={{
-          chat,
-          columnWidth,
-          actions,
-          views,
-          growth: growth.handlers,
-          onJumpToQuoted: jumpTo,
-        }}
-      >
+      <RowSceneContext value={{ chat, columnWidth, actions, views, growth: growth.handlers }}>
         <TimelineList
           ref={list}
           items={items}

@@ -21,7 +21,6 @@ import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { msgRowId } from './rowId';
-import { sameRow } from './sameRow';
 import { SwipeToReply } from './SwipeToReply';
 
 interface QuotedMessage {
@@ -29,7 +28,7 @@ interface QuotedMessage {
   preview: string;
 }
 
-export interface MessageRowProps extends RowActions, GrowthHandlers, BubbleViews {
+export interface MessageRowProps {
   msg: Message;
   chatKey: ChatKey;
   /** The first message of its day. */
@@ -56,26 +55,28 @@ export interface MessageRowProps extends RowActions, GrowthHandlers, BubbleViews
   canReact: boolean;
   quoted: QuotedMessage | null;
   canJumpToQuoted: boolean;
-  onJumpToQuoted: (messageId: number) => void;
+  actions: RowActions;
+  growth: GrowthHandlers;
+  views: BubbleViews;
 }
 
 /** A message with what stands around it, and everything that fingers do to it. */
 export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const styles = useThemedStyles(createStyles);
-  const { msg, selecting, selectable, selected, canReact } = props;
+  const { msg, selecting, selectable, selected, canReact, actions, views } = props;
   const ownKeys = ownReactions(msg);
   const isLoved = ownKeys.includes('love');
 
   const openMenu = (link?: string) => {
     const open = (bubble?: Rect) =>
-      bubble ? props.openFocusMenu(msg, bubble, link) : props.onLongPressMessage(msg, link);
-    const view = props.bubbleNodes.get(msg.id);
+      bubble ? actions.openFocusMenu(msg, bubble, link) : actions.onLongPressMessage(msg, link);
+    const view = views.bubbleNodes.get(msg.id);
     if (!view) return open();
     view.measureInWindow((x, y, width, height) =>
       open(width > 0 && height > 0 ? { x, y, width, height } : undefined),
     );
   };
-  const toggle = () => selectable && props.onToggleSelect(msg.id);
+  const toggle = () => selectable && actions.onToggleSelect(msg.id);
 
   return (
     <View id={msgRowId(msg.id)} style={styles.frame}>
@@ -84,7 +85,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
       <DoubleTapLike
         enabled={canReact && (isLoved || canAddReaction(ownKeys))}
         burst={!isLoved}
-        onDoubleTap={() => props.onLike(msg)}
+        onDoubleTap={() => actions.onLike(msg)}
         onPress={selecting ? toggle : dismissKeyboard}
         onLongPress={selecting ? undefined : () => openMenu()}
         delayLongPress={LONG_PRESS_DELAY_MS}
@@ -102,7 +103,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
         )}
         <SwipeToReply
           enabled={!selecting && !msg.system && isPersisted(msg)}
-          onReply={() => props.onStartReply(msg)}
+          onReply={() => actions.onStartReply(msg)}
           style={selecting && [styles.inert, !props.mine && styles.besideCheck]}
         >
           <Content {...props} openMenu={openMenu} />
@@ -110,7 +111,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
       </DoubleTapLike>
     </View>
   );
-}, sameRow);
+});
 
 interface ContentProps extends MessageRowProps {
   openMenu: (link?: string) => void;
@@ -118,7 +119,7 @@ interface ContentProps extends MessageRowProps {
 
 function Content({ openMenu, ...props }: ContentProps) {
   const styles = useThemedStyles(createStyles);
-  const { msg, mine, incomingGroup, senderName, avatarUri, selecting } = props;
+  const { msg, mine, incomingGroup, senderName, avatarUri, selecting, actions } = props;
   // Nothing in the bubble changes while messages are selected, so that it isn't drawn again.
   const hasLiveChips = props.canReact || (selecting && props.selectable);
   return (
@@ -135,20 +136,17 @@ function Content({ openMenu, ...props }: ContentProps) {
         }
         quoted={props.quoted}
         onPressQuoted={
-          props.canJumpToQuoted ? () => props.onJumpToQuoted(msg.replyTo ?? 0) : undefined
+          props.canJumpToQuoted ? () => actions.onJumpToQuoted(msg.replyTo ?? 0) : undefined
         }
         onLongPress={openMenu}
-        onReact={hasLiveChips ? (reaction) => props.onReact(msg, reaction) : undefined}
+        onReact={hasLiveChips ? (reaction) => actions.onReact(msg, reaction) : undefined}
         onOpenReactions={
-          hasLiveChips ? (reaction) => props.onOpenReactions(msg, reaction) : undefined
+          hasLiveChips ? (reaction) => actions.onOpenReactions(msg, reaction) : undefined
         }
         active={props.active}
         isLastRow={props.isLastRow}
-        bubbleNodes={props.bubbleNodes}
-        bubbleSnapNodes={props.bubbleSnapNodes}
-        getGrowBounds={props.getGrowBounds}
-        onPlayStart={props.onPlayStart}
-        onPlayEnd={props.onPlayEnd}
+        views={props.views}
+        growth={props.growth}
       />
       {hasInlineKeyboard(msg.inlineKeyboard) && (
         <View
