@@ -4,6 +4,8 @@ import { StyleSheet, View } from 'react-native';
 
 import type { Rect } from '@/lib/geometry';
 
+import { measureView } from './measureView';
+
 /** Draws a frame, given the time since the first one. False when it was the last. */
 export type DrawFrame = (ms: number, canvas: Rect) => boolean;
 
@@ -25,8 +27,8 @@ export function GlCanvas({ start }: GlCanvasProps) {
       ref={view}
       style={styles.fill}
       onLayout={() =>
-        view.current?.measureInWindow((x, y, width, height) => {
-          place.current = { x, y, width, height };
+        measureView(view.current, (rect) => {
+          place.current = rect;
         })
       }
     >

@@ -4,6 +4,7 @@ import type { Rect } from '@/lib/geometry';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { hideView } from '@/platform/hideView';
+import { measureView } from '@/platform/measureView';
 import { readPixels } from '@/platform/viewSnapshot/readPixels';
 
 import { addDissolve } from './jobs';
@@ -18,10 +19,7 @@ const HEAD_START_MS = 350;
 
 const within = <T>(step: Promise<T>) => withTimeout(step, STEP_LIMIT_MS);
 
-const measure = (view: View) =>
-  new Promise<Rect>((resolve) =>
-    view.measureInWindow((x, y, width, height) => resolve({ x, y, width, height })),
-  );
+const measure = (view: View) => new Promise<Rect>((resolve) => measureView(view, resolve));
 
 /** Lists hold more rows than one sees. */
 const isInWindow = ({ y, height }: Rect) => y + height > 0 && y < Dimensions.get('window').height;

@@ -3,6 +3,7 @@ import { useWindowDimensions, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Rect } from '@/lib/geometry';
+import { measureView } from '@/platform/measureView';
 import { useVisualViewport } from '@/ui/sheet';
 import { menuSafeArea } from '@/ui/sheet/menuGeometry';
 
@@ -21,8 +22,7 @@ export function useFocusArea() {
   const window = useWindowDimensions();
   const viewport = useVisualViewport();
   const insets = useSafeAreaInsets();
-  const onLayout = () =>
-    ref.current?.measureInWindow((x, y, width, height) => setPlace({ x, y, width, height }));
+  const onLayout = () => measureView(ref.current, setPlace);
 
   const within = (rect: Rect): Rect => ({
     ...rect,

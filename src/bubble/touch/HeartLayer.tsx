@@ -17,6 +17,7 @@ import Animated, {
 
 import type { Point } from '@/lib/geometry';
 import { reactionOf } from '@/messages/reactions/rules';
+import { measureView } from '@/platform/measureView';
 import { Text } from '@/ui';
 
 const POP_MS = 120;
@@ -33,7 +34,7 @@ export function HeartLayer({ children }: { children: ReactNode }) {
   const layer = useRef<View>(null);
   const [heart, setHeart] = useState<(Point & { count: number }) | null>(null);
   const burst = useCallback((finger: Point) => {
-    layer.current?.measureInWindow((x, y) =>
+    measureView(layer.current, ({ x, y }) =>
       setHeart((last) => ({ x: finger.x - x, y: finger.y - y, count: (last?.count ?? 0) + 1 })),
     );
   }, []);

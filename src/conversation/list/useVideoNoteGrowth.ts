@@ -10,6 +10,7 @@ import { useWindowDimensions, type View } from 'react-native';
 
 import type { GrowthHandlers } from '@/bubble/types';
 import { config } from '@/lib/config';
+import { measureView } from '@/platform/measureView';
 import { onKeyboardSettled } from '@/platform/typing/keyboard';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 import { GROW_MARGIN, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
@@ -75,7 +76,7 @@ export const useVideoNoteGrowth = (
 const useAreaBottom = (area: RefObject<View | null>) => {
   const bottom = useRef<number | null>(null);
   const measure = () =>
-    area.current?.measureInWindow((_x, y, _width, height) => {
+    measureView(area.current, ({ y, height }) => {
       if (height > 0) bottom.current = y + height;
     });
   const measureNow = useEffectEvent(measure);

@@ -14,6 +14,7 @@ import { isPersisted } from '@/messages/isPersisted';
 import { quotedPreviewText } from '@/messages/labels';
 import { canAddReaction, ownReactions } from '@/messages/reactions/rules';
 import type { Message } from '@/messages/types';
+import { measureView } from '@/platform/measureView';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import type { ChatKey } from '@/store/chatKey';
 import { Icon } from '@/ui';
@@ -72,9 +73,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
       bubble ? actions.openFocusMenu(msg, bubble, link) : actions.onLongPressMessage(msg, link);
     const view = views.bubbleNodes.get(msg.id);
     if (!view) return open();
-    view.measureInWindow((x, y, width, height) =>
-      open(width > 0 && height > 0 ? { x, y, width, height } : undefined),
-    );
+    measureView(view, (bubble) => open(bubble.width > 0 && bubble.height > 0 ? bubble : undefined));
   };
   const toggle = () => selectable && actions.onToggleSelect(msg.id);
 

@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
+import { measureView } from '@/platform/measureView';
+
 import {
   useActionSheet,
   useActionSheetOpen,
@@ -166,9 +168,7 @@ function Bubble({ text, mine = false, onPress }: BubbleProps) {
   const styles = useThemedStyles(createStyles);
   const bubble = useRef<View>(null);
   const measure = () =>
-    bubble.current?.measureInWindow((x, y, width, height) =>
-      onPress({ x, y, width, height, outgoing: mine }),
-    );
+    measureView(bubble.current, (place) => onPress({ ...place, outgoing: mine }));
   return (
     <Pressable
       ref={bubble}

@@ -4,6 +4,7 @@ import { FlatList, type ScrollViewProps, type View } from 'react-native';
 import { RefreshControl } from '@/platform/lists/RefreshControl';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { useHeldPlace } from '@/platform/lists/useHeldPlace';
+import { measureView } from '@/platform/measureView';
 
 import { useTheme } from '../theme';
 
@@ -47,9 +48,9 @@ export function RowList<T>({
   const offset = useRef(0);
   const reveal = useCallback((view: View | null) => {
     const frame = list.current?.getNativeScrollRef() as View | null | undefined;
-    view?.measureInWindow((_x, y, _width, height) =>
-      frame?.measureInWindow((_x, top, _width, frameHeight) => {
-        const hidden = y + height - top - frameHeight;
+    measureView(view, (row) =>
+      measureView(frame, (visible) => {
+        const hidden = row.y + row.height - visible.y - visible.height;
         if (hidden > 0) list.current?.scrollToOffset({ offset: offset.current + hidden });
       }),
     );
