@@ -58,7 +58,8 @@ export const searchBotsByHandle =
   (prefix: string): AppThunk<Promise<UserSearchHit[]>> =>
   async (dispatch, getState) => {
     if (!prefix.trim()) return [];
-    const hits = (await dispatch(searchHandles(prefix))).filter(({ kind }) => kind === 'bot');
+    const found = (await dispatch(searchHandles(prefix))) ?? [];
+    const hits = found.filter(({ kind }) => kind === 'bot');
     const known = (id: number) => getState().chats.bots[id];
     const nameless = hits.filter(({ id }) => !known(id)?.name);
     await Promise.all(nameless.map(({ id }) => dispatch(fetchBotInfo(id))));

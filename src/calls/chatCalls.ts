@@ -3,7 +3,6 @@ import { asListOf } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { loadUnknownUsers } from '@/people/requests';
 import type { ChatRef } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { asChatCall } from './activeChatCall';
@@ -13,9 +12,8 @@ export const loadActiveCalls =
   (chats: ChatRef[]): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (!chats.length) return;
-    const stillSame = sessionMark(getState);
     const { ok, errors, fields } = await request('getActiveCalls', { chats });
-    if (!ok || errors.length || !stillSame()) return;
+    if (!ok || errors.length) return;
     const calls = asListOf(asChatCall)(fields.calls) ?? [];
     dispatch(callsActions.chatCallsSynced({ asked: chats, calls }));
 

@@ -1,6 +1,5 @@
 /** Keeps the current call as the server sees it, and its way into the media server open. */
 import { request } from '@/lib/request';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from './callRecord';
@@ -25,9 +24,7 @@ export const cancelTokenRefresh = tokenRefresh.cancel;
 export const syncCallState =
   (callId: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const { code, errors, fields } = await request('callState', { callId });
-    if (!stillSame()) return true;
 
     if (code === 'NOT_FOUND') {
       if (!ongoingCall(getState(), callId)) return true;

@@ -7,7 +7,6 @@ import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { confirmedChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { asChannel, channelsIn } from './readChannel';
@@ -18,9 +17,7 @@ const confirmed = { needsStatus: true };
 
 /** The user's own. A list that can't be had leaves the one that is held. */
 export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const stillSame = sessionMark(getState);
   const { ok, fields } = await request('getMyChannels');
-  if (!stillSame()) return;
   dispatch(
     ok ? channelsActions.setChannels(channelsIn(fields)) : channelsActions.markChannelsLoaded(),
   );
@@ -123,7 +120,6 @@ export const setChannelHandle =
 export const subscribeChannel =
   (channelId: number, isSubscribed: boolean): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const show = (subscribed: boolean) =>
       dispatch(channelsActions.setSubscribed({ channelId, isSubscribed: subscribed }));
 
@@ -131,7 +127,7 @@ export const subscribeChannel =
     const type = isSubscribed ? 'subscribeChannel' : 'unsubscribeChannel';
     const { ok } = await request(type, { channelId }, confirmed);
     if (!ok) {
-      if (stillSame()) show(!isSubscribed);
+      show(!isSubscribed);
       return false;
     }
     if (!isSubscribed) for (const action of takeOffList(channelId)) dispatch(action);
@@ -146,7 +142,6 @@ export const subscribeChannel =
 export const setChannelSticky =
   (channelId: number, postId: number | null): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const { channels, infoById } = getState().channels;
     const listed = channels.find(({ id }) => id === channelId);
     const earlier = listed?.stickyPostId ?? infoById[channelId]?.stickyPostId ?? null;
@@ -155,6 +150,6 @@ export const setChannelSticky =
 
     show(postId);
     const { ok } = await request('setChannelSticky', { channelId, postId }, confirmed);
-    if (!ok && stillSame()) show(earlier);
+    if (!ok) show(earlier);
     return ok;
   };

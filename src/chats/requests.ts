@@ -1,7 +1,6 @@
 import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
 import { chatKey, type ChatType } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { chatsActions } from './slice';
@@ -11,9 +10,8 @@ import { stickyIdsOf } from './stickyIdsOf';
 export const loadChat =
   (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const reply = await request('getChat', { data: { chatId, chatType } }, { needsStatus: true });
-    if (!reply.ok || !isRecord(reply.fields.data) || !stillSame()) return;
+    if (!reply.ok || !isRecord(reply.fields.data)) return;
     const stickyMessageIds = stickyIdsOf(reply.fields.data);
     dispatch(chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds }));
   };
@@ -27,7 +25,6 @@ export const setSticky =
     pin: boolean,
   ): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const key = chatKey(chatId, chatType);
     const pinned = () => getState().chats.sticky[key] ?? [];
     const store = (stickyMessageIds: number[]) =>
@@ -43,6 +40,6 @@ export const setSticky =
 
     // Other pins may have changed in the meantime and stay as they are.
     const unpinned = [...others().slice(0, place), messageId, ...others().slice(place)];
-    if (isNews && stillSame()) store(pin ? others() : unpinned);
+    if (isNews) store(pin ? others() : unpinned);
     return false;
   };

@@ -65,12 +65,11 @@ export const applyTimeline =
     dispatch(subscribeTimelineItems(timeline.items));
   };
 
-const loadUnread = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const stillSame = sessionMark(getState);
+const loadUnread = (): AppThunk<Promise<void>> => async (dispatch) => {
   const { ok, raw } = await request('getUnread');
   const snapshot = ok ? asUnreadSnapshot(raw) : undefined;
   // Without a total it is no count.
-  if (snapshot?.total !== undefined && stillSame()) dispatch(unreadActions.setAll(snapshot));
+  if (snapshot?.total !== undefined) dispatch(unreadActions.setAll(snapshot));
 };
 
 /** Loads the chat list and what is unread in it. `catchUp` says that the list is only brought up to date. */

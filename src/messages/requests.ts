@@ -5,7 +5,6 @@ import { request } from '@/lib/request';
 import type { OutgoingMedia } from '@/media/uploads/types';
 import { loadUnknownUsers } from '@/people/requests';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
 import { editSucceeded } from './editRules';
@@ -42,9 +41,8 @@ export const loadHistory =
   (chatId: number, chatType: ChatType, fromMessageId?: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
-    const stillSame = sessionMark(getState);
     const page = await requestHistory(chatId, chatType, fromMessageId);
-    if (!page || !stillSame()) return;
+    if (!page) return;
     const held = getState().messages.byChat.get(key)?.entities;
     // The chat has begun anew meanwhile: the page would leave a hole after it.
     if (fromMessageId && !held?.has(fromMessageId)) return;

@@ -67,7 +67,8 @@ export const searchUsersByHandle =
   (prefix: string): AppThunk<Promise<UserSearchHit[]>> =>
   async (dispatch, getState) => {
     if (!prefix.trim()) return [];
-    const hits = (await dispatch(searchHandles(prefix))).filter(({ kind }) => kind === 'user');
+    const found = (await dispatch(searchHandles(prefix))) ?? [];
+    const hits = found.filter(({ kind }) => kind === 'user');
     const known = (id: number) => getState().users.entities.get(id);
     await dispatch(getUsers(hits.map(({ id }) => id).filter((id) => !known(id)?.name)));
     return hits.map(({ id, handle }) => ({

@@ -3,8 +3,7 @@ import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
 import { restorePushPreference } from '@/notifications/registration/registration';
 import { connectionActions } from '@/store/connectionSlice';
-import { sessionMark } from '@/store/sameSession';
-import type { AppDispatch, AppThunk } from '@/store/types';
+import type { AppThunk, SessionDispatch } from '@/store/types';
 
 import { getInviteConfig } from './invitations/requests';
 import { isSessionPrimed, markSessionPrimed } from './priming';
@@ -18,7 +17,7 @@ const INVITE_PROBE_TIMEOUT_MS = 5000;
  * For the requests that come before a session; false when there is no connection to be had, on which
  * a request would only wait for its time to run out.
  */
-export const ensureAnonymous = async (dispatch: AppDispatch) => {
+export const ensureAnonymous = async (dispatch: SessionDispatch) => {
   if (Messenger.isConnected()) return true;
   dispatch(connectionActions.setStatus('connecting'));
   try {
@@ -59,9 +58,7 @@ export const applyToken =
     }
     dispatch(authActions.tokenReceived({ jwt: token, userId: claims.user, role: claims.role }));
 
-    const stillSame = sessionMark(getState);
     const { needsKey } = await getInviteConfig({ token, timeoutMs: INVITE_PROBE_TIMEOUT_MS });
-    if (!stillSame()) return true;
     if (needsKey) dispatch(authActions.setPhase('inviteRequired'));
     else await dispatch(connectAuthenticated(token));
     return true;
@@ -73,7 +70,7 @@ export const primeSessionOnce = (): AppThunk => (dispatch, getState) => {
   if (isSessionPrimed() || !jwt || userId === null || !Messenger.getConnectedToken()) return;
   markSessionPrimed();
   void dispatch(loadMyChannels());
-  dispatch(restorePushPreference(userId)).catch((error) => captureError(error, 'push'));
+  dispatch(restorePushPreference(userId))?.catch((error) => captureError(error, 'push'));
 };
 
 /** The server renews the token of a running session. */

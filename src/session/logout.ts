@@ -15,8 +15,8 @@ import {
 import { clearContactsSyncState } from '@/people/contacts/syncState';
 import { clearOnlineSubscriptions } from '@/people/online';
 import { resetData } from '@/store/rootReducer';
-import { endSession } from '@/store/sameSession';
-import type { AppDispatch, AppThunk } from '@/store/types';
+import { endSession, outlivesSession } from '@/store/sameSession';
+import type { AppThunk, SessionDispatch } from '@/store/types';
 import { clearPersistCache } from '@/sync/persistCache';
 import { clearMediaReadyCache } from '@/voice/mediaReady';
 
@@ -41,7 +41,7 @@ const closeSession = () => {
   resetSessionPriming();
 };
 
-const tearDown = async (dispatch: AppDispatch, userId: number | null) => {
+const tearDown = async (dispatch: SessionDispatch, userId: number | null) => {
   // What talks to the server comes before the connection closes.
   const steps = {
     ...(userId !== null && {
@@ -78,13 +78,14 @@ const tearDown = async (dispatch: AppDispatch, userId: number | null) => {
 let running: Promise<void> | null = null;
 
 /** Ends the session on this device and leaves nothing of the user on it. Never fails. */
-export const logout = (): AppThunk<Promise<void>> => (dispatch, getState) => {
-  // A second one, say because the server revokes the session too, could end the next user's.
-  running ??= tearDown(dispatch, getState().auth.userId).finally(() => {
-    running = null;
+export const logout = () =>
+  outlivesSession<Promise<void>>((dispatch, getState) => {
+    // A second one, say because the server revokes the session too, could end the next user's.
+    running ??= tearDown(dispatch, getState().auth.userId).finally(() => {
+      running = null;
+    });
+    return running;
   });
-  return running;
-};
 
 /** The server admits this user only with an invitation key, which is redeemed with the same token. */
 export const enterDenied = (): AppThunk => (dispatch) => {

@@ -1,6 +1,5 @@
 /** The username step, which the server asks new users to pass. */
 import { request } from '@/lib/request';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { authActions } from './slice';
@@ -8,9 +7,8 @@ import { authActions } from './slice';
 /** Null when the server can't be reached; a refusal lets the user in. */
 export const needsOnboarding =
   (): AppThunk<Promise<boolean | null>> => async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const reply = await request('getOnboardingState', {}, { needsStatus: true });
-    if (!stillSame() || !(reply.ok || reply.refused)) return null;
+    if (!reply.ok && !reply.refused) return null;
     const needed = reply.ok && reply.fields.needsOnboarding === true;
     if (reply.ok) dispatch(authActions.setFreshProfile(reply.fields.freshProfile === true));
     dispatch(authActions.setNeedsOnboarding(needed));

@@ -1,6 +1,5 @@
 import { Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { connectAuthenticated } from './connect';
@@ -21,10 +20,8 @@ export const recheckPhone = (): AppThunk<Promise<GateVerdict>> => async (dispatc
   }
   dispatch(authActions.setError(''));
 
-  const stillSame = sessionMark(getState);
   await dispatch(connectAuthenticated(jwt));
   const reply = await request('getChats', { chats: [] }, { timeoutMs: PROBE_TIMEOUT_MS });
-  if (!stillSame()) return 'unknown';
   dispatch(notePhoneGateVerdict(reply.raw));
   if (getState().auth.phase !== 'phoneRequired') return 'open';
   // Whatever closed the gate again meanwhile has taken the token away.

@@ -2,7 +2,7 @@ import { config } from '@/lib/config';
 import { isRecord } from '@/lib/isRecord';
 import { request, type Outcome } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
-import type { AppThunk } from '@/store/types';
+import type { AppThunk, SessionDispatch } from '@/store/types';
 
 import { applyToken, ensureAnonymous } from './connect';
 import { inviteErrorMessage, inviteOnboardingKey } from './invitations/rules';
@@ -97,20 +97,22 @@ type Submission =
   | { entered: false; text: string | null; error: AuthFieldError | null };
 
 /** Sends what should bring a token, and enters with it; only then the splash covers the screens. */
-const submit =
-  (type: string, data: object): AppThunk<Promise<Submission>> =>
-  async (dispatch) => {
-    dispatch(authActions.setPhase('authenticating'));
-    const reply = await ask(type, data);
-    const token = tokenIn(reply);
-    if (token) {
-      const entered = await dispatch(applyToken(token));
-      return entered ? { entered } : { entered, text: BAD_TOKEN, error: null };
-    }
-    dispatch(authActions.setPhase('codeSent'));
-    const text = reply.ok || reply.refused ? null : NETWORK_ERROR;
-    return { entered: false, text, error: errorIn(reply) };
-  };
+const submit = async (
+  dispatch: SessionDispatch,
+  type: string,
+  data: object,
+): Promise<Submission> => {
+  dispatch(authActions.setPhase('authenticating'));
+  const reply = await ask(type, data);
+  const token = tokenIn(reply);
+  if (token) {
+    const entered = await dispatch(applyToken(token));
+    return entered ? { entered } : { entered: false, text: BAD_TOKEN, error: null };
+  }
+  dispatch(authActions.setPhase('codeSent'));
+  const text = reply.ok || reply.refused ? null : NETWORK_ERROR;
+  return { entered: false, text, error: errorIn(reply) };
+};
 
 export type CodeVerdict =
   { verdict: 'ok' } | { verdict: 'needName' } | { verdict: 'error'; message: string };
@@ -119,11 +121,9 @@ export const confirmCode =
   (phone: string, code: string): AppThunk<Promise<CodeVerdict>> =>
   async (dispatch, getState) => {
     const { mode } = getState().auth;
-    const submission = await dispatch(
-      mode === 'CALL'
-        ? submit('ackPhoneByCall', { phone, code })
-        : submit('ackPhone2', { phone, code, mode: 'SMS' }),
-    );
+    const submission = await (mode === 'CALL'
+      ? submit(dispatch, 'ackPhoneByCall', { phone, code })
+      : submit(dispatch, 'ackPhone2', { phone, code, mode: 'SMS' }));
     if (submission.entered) return { verdict: 'ok' };
     const { text, error } = submission;
     // The code is right, but nobody has this number yet.
@@ -142,16 +142,14 @@ export const registerWithName =
   ): AppThunk<Promise<{ ok: true } | { ok: false; message: string }>> =>
   async (dispatch, getState) => {
     const key = inviteKey?.trim();
-    const submission = await dispatch(
-      submit('registerByPhone', {
-        phone,
-        code,
-        name,
-        mode: getState().auth.mode,
-        ...(surname && { surname }),
-        ...(key && { inviteKey: key }),
-      }),
-    );
+    const submission = await submit(dispatch, 'registerByPhone', {
+      phone,
+      code,
+      name,
+      mode: getState().auth.mode,
+      ...(surname && { surname }),
+      ...(key && { inviteKey: key }),
+    });
     if (submission.entered) {
       const { userId } = getState().auth;
       if (userId) cacheStorage.set(inviteOnboardingKey(userId), 'pending').catch(() => undefined);

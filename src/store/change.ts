@@ -1,10 +1,6 @@
-import type { UnknownAction } from '@reduxjs/toolkit';
-
 import { request } from '@/lib/request';
 
-import type { AppThunk } from './types';
-
-type Step = UnknownAction | AppThunk<unknown>;
+import type { AppThunk, Step } from './types';
 
 const changeBy =
   (options: { needsStatus: boolean }) =>

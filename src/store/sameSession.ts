@@ -1,4 +1,4 @@
-import type { RootState } from './types';
+import type { AppThunk, RootState } from './types';
 
 let endings = 0;
 
@@ -8,11 +8,24 @@ export const endSession = () => {
 };
 
 /**
- * For a thunk that writes after a wait: `const stillSame = sessionMark(getState)` before it, and after
- * it `if (!stillSame()) return`. A renewed token is the same session; a logout or another user isn't.
+ * The store drops what a thunk dispatches too late. One that changes something else after a wait, say a
+ * list of its module, the storage or the screen, takes `const stillSame = sessionMark(getState)` before
+ * it and asks `stillSame()` after it. Signing in and a renewed token go on in the same session.
  */
 export const sessionMark = (getState: () => RootState) => {
   const { userId } = getState().auth;
   const marked = endings;
-  return () => endings === marked && getState().auth.userId === userId;
+  return () => endings === marked && (userId === null || getState().auth.userId === userId);
 };
+
+const outliving = new WeakSet<AppThunk<unknown>>();
+
+/** For the thunk that ends the session and tidies up after it. */
+export const outlivesSession = <Result>(thunk: AppThunk<Result>) => {
+  outliving.add(thunk);
+  return thunk;
+};
+
+/** Whether what the thunk dispatches still counts. */
+export const thunkMark = (thunk: AppThunk<unknown>, getState: () => RootState) =>
+  outliving.has(thunk) ? () => true : sessionMark(getState);

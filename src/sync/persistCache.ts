@@ -11,7 +11,7 @@ import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 import { usersActions } from '@/people/slice';
 import type { ChatKey } from '@/store/chatKey';
-import type { AppDispatch, AppStore, RootState } from '@/store/types';
+import type { AppStore, RootState, SessionDispatch } from '@/store/types';
 
 import { indexKey, KEY_PREFIX, parseIndex, parseTail, tailKey } from './cache/format';
 import { buildSnapshot } from './cache/snapshot';
@@ -101,7 +101,7 @@ export const attachPersistCache = (store: AppStore) => {
   });
 };
 
-const load = async (dispatch: AppDispatch, userId: number) => {
+const load = async (dispatch: SessionDispatch, userId: number) => {
   const index = parseIndex(await cacheStorage.get(indexKey(userId)), userId);
   if (!index || isBlocked) return;
   const { items, rooms, channels, bots, previews, users, unreadByChat, savedAt, tailKeys } = index;
@@ -124,7 +124,7 @@ const load = async (dispatch: AppDispatch, userId: number) => {
 };
 
 /** Shows what the cache holds of the user. Never fails. */
-export const hydrateFromCache = (dispatch: AppDispatch, userId: number) => {
+export const hydrateFromCache = (dispatch: SessionDispatch, userId: number) => {
   isBlocked = false;
   return enqueue('hydrateFromCache', () => load(dispatch, userId));
 };

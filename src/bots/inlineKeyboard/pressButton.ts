@@ -13,8 +13,8 @@ export const pressButton =
   async (dispatch) => {
     if (!beginCallback(messageId, position)) return null;
     try {
-      const { error, toast } = await dispatch(sendBotCallback(messageId, callbackData));
-      return toast ?? (error ? failureNotice(error) : null);
+      const answer = await dispatch(sendBotCallback(messageId, callbackData));
+      return answer?.toast ?? (answer?.error ? failureNotice(answer.error) : null);
     } finally {
       endCallback(messageId);
     }

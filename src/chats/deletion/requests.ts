@@ -1,7 +1,6 @@
 import { request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
 import { chatKey, type ChatType } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { applyMissedDeletion, forgetDeletedChat } from './forgetDeletedChat';
@@ -14,7 +13,6 @@ export type DeleteChatResult =
 export const deleteChat =
   (chatId: number, chatType: ChatType, forBoth: boolean): AppThunk<Promise<DeleteChatResult>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const fields = { chatId, chatType, ...(forBoth && chatType === 'user' && { forBoth }) };
     const reply = await request('deleteChat', fields, { needsStatus: true });
     if (!reply.ok) {
@@ -24,7 +22,7 @@ export const deleteChat =
       return { ok: false, error: reply.code };
     }
     const { mid, forBothApplied } = reply.fields;
-    if (stillSame()) dispatch(forgetDeletedChat(chatId, chatType, parseFloor(mid), 'here'));
+    dispatch(forgetDeletedChat(chatId, chatType, parseFloor(mid), 'here'));
     return {
       ok: true,
       forBothApplied: typeof forBothApplied === 'boolean' ? forBothApplied : null,
@@ -33,12 +31,11 @@ export const deleteChat =
 
 /** Learns of deletions made elsewhere while this device was away. */
 export const reconcileDeletedChats = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const stillSame = sessionMark(getState);
   const { chats, messages } = getState();
   for (const portion of heldDeletableRefs(chats.items.toArray(), messages.byChat.keys())) {
     const reply = await request('getDeletedChats', { chats: portion });
     const deleted = reply.ok ? parseDeletedChats(reply.raw) : null;
-    if (!deleted || !stillSame()) return;
+    if (!deleted) return;
     for (const ref of deleted) dispatch(applyMissedDeletion(ref));
   }
 };

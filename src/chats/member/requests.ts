@@ -2,7 +2,6 @@ import type { UnknownAction } from '@reduxjs/toolkit';
 
 import { request } from '@/lib/request';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { asMemberStatus, chatKeysFromList } from './readers';
@@ -14,7 +13,6 @@ type Load = AppThunk<Promise<void>>;
 const loadMarks =
   (type: 'getMutedChats' | 'getPinnedChats', replace: (keys: ChatKey[]) => UnknownAction): Load =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const chats = getState()
       .chats.items.toArray()
       .filter((item) => item.type !== 'external-resource')
@@ -22,7 +20,7 @@ const loadMarks =
     if (!chats.length) return;
     const reply = await request(type, { chats });
     const keys = reply.ok && chatKeysFromList(reply.raw);
-    if (keys && stillSame()) dispatch(replace(keys));
+    if (keys) dispatch(replace(keys));
   };
 
 export const loadMutedChats = () => loadMarks('getMutedChats', chatMemberActions.setMutedKeys);
@@ -37,9 +35,8 @@ const updateSettings =
     applied: UnknownAction,
   ): Load =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const reply = await request('updateChatMemberSettings', { chatId, chatType, settings });
-    if (reply.ok && stillSame()) dispatch(applied);
+    if (reply.ok) dispatch(applied);
   };
 
 export const setChatMuted = (chatId: number, chatType: ChatType, muted: boolean) =>
@@ -61,20 +58,18 @@ export const setChatPinned = (chatId: number, chatType: ChatType, pinned: boolea
 export const loadChatMuted =
   (chatId: number, chatType: ChatType): Load =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const { ok, fields } = await request('getChatMemberSettings', { chatId, chatType });
     const muted = fields.disableNotifications;
-    if (!ok || typeof muted !== 'boolean' || !stillSame()) return;
+    if (!ok || typeof muted !== 'boolean') return;
     dispatch(chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted }));
   };
 
 export const loadChatMemberStatus =
   (chatId: number, chatType: ChatType): Load =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const reply = await request('getChatMemberStatus', { chatId, chatType });
     const status = reply.ok && asMemberStatus(reply.raw);
-    if (!status || !stillSame()) return;
+    if (!status) return;
     dispatch(chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status }));
   };
 

@@ -19,7 +19,7 @@ export const isServerQuery = (query: string) => normalizeQuery(query).length >= 
 const searchServer =
   (query: string): AppThunk<Promise<Found>> =>
   async (dispatch) => {
-    const [people, bots, channels] = await Promise.all([
+    const [people = [], bots = [], channels = []] = await Promise.all([
       dispatch(
         isHandleQuery(query) ? searchUsersByHandle(handlePrefix(query)) : searchUsers(query),
       ),

@@ -1,7 +1,6 @@
 import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
 import type { ChatRef, ChatType } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { messagesActions } from '../slice';
@@ -21,14 +20,13 @@ export const setMessageReaction =
     mode: 'replace' | 'toggle' = 'replace',
   ): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const { raw } = await request('setMessageReaction', {
       messageId,
       reactionName,
       ...(mode === 'toggle' && { mode }),
     });
     const summary = summaryOf(raw);
-    if (!summary || !stillSame()) return;
+    if (!summary) return;
     const { reactions, userReaction, reactionsOrder } = summary;
     dispatch(
       messagesActions.reacted({

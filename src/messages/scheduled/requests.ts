@@ -16,7 +16,6 @@ import type { UploadItem } from '@/media/uploads/types';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import { randomUuid } from '@/platform/randomUuid';
 import { chatFields, type ChatRef } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { messageParts } from '../messageParts';
@@ -71,11 +70,10 @@ type Payload = ReturnType<typeof buildMessagePayload>;
 const schedule =
   (chat: ChatRef, scheduleDate: number, message: Payload): AppThunk<Promise<ScheduleResult>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const reply = await request('message', { scheduleDate, message });
     const { status, scheduled, scheduledId, scheduleDate: setDate } = reply.fields;
     const isAccepted = status === true && scheduled === true && typeof scheduledId === 'number';
-    if (!isAccepted || !stillSame()) return failure(reply);
+    if (!isAccepted) return failure(reply);
     const item: ScheduledMessage = {
       id: scheduledId,
       ...chat,
@@ -121,7 +119,7 @@ export const scheduleMessage =
       const outgoing = { chatId, chatType, silent, localId: randomUuid(), ...part, ...onlyFirst };
       const message = buildMessagePayload(outgoing, uploadsToMedia(part.uploads));
       const result = await dispatch(schedule({ chatId, chatType }, scheduleDate, message));
-      if (!result.ok) return result;
+      if (!result?.ok) return result ?? { ok: false, error: 'SCHEDULE_FAILED' };
       dispatch(release(mediaKey, part.uploads));
       results.push(result);
     }
@@ -132,10 +130,9 @@ export const scheduleMessage =
 export const loadScheduledMessages =
   (chat?: ChatRef): AppThunk<Promise<ScheduledMessage[] | null>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const fields = chat && { chatId: chat.chatId, chatType: chat.chatType };
     const items = itemsIn(await request('getScheduledMessages', fields));
-    if (!items || !stillSame()) return null;
+    if (!items) return null;
     const { replaceForChat, replaceAll } = scheduledActions;
     dispatch(fields ? replaceForChat({ ...fields, items }) : replaceAll(items));
     return items;
@@ -148,7 +145,6 @@ export const updateScheduledMessage =
     { text, scheduleDate }: { text?: string; scheduleDate?: number },
   ): AppThunk<Promise<ScheduleResult>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const reply = await request('editScheduledMessage', {
       scheduledId,
       ...(text !== undefined && { text }),
@@ -156,18 +152,17 @@ export const updateScheduledMessage =
     });
     const items = itemsIn(reply);
     if (!items) return failure(reply);
-    if (stillSame()) dispatch(scheduledActions.upsertMany(items));
+    dispatch(scheduledActions.upsertMany(items));
     return { ok: true, scheduledId };
   };
 
 export const cancelScheduledMessage =
   (scheduledId: number): AppThunk<Promise<ScheduleResult>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const reply = await request('cancelScheduledMessage', { scheduledId });
     const result = itemsIn(reply) ? ({ ok: true, scheduledId } as const) : failure(reply);
     // Not found: it has been sent or cancelled meanwhile.
     const isGone = result.ok || result.error === 'SCHEDULE_NOT_FOUND';
-    if (isGone && stillSame()) dispatch(scheduledActions.removed(scheduledId));
+    if (isGone) dispatch(scheduledActions.removed(scheduledId));
     return result;
   };

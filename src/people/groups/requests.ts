@@ -7,7 +7,6 @@ import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { change, confirmedChange } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
@@ -51,14 +50,12 @@ export const createRoom =
 export const addUsersToRoom =
   (roomId: number, userIds: number[]): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const added: number[] = [];
     for (const userId of userIds) {
       const { ok, refused } = await request('addUserToRoom', { roomId, userId });
       if (ok) added.push(userId);
       else if (!refused) break;
     }
-    if (!stillSame()) return false;
     for (const userId of added) dispatch(addMember({ roomId, userId }));
     await dispatch(getUsers(added));
     return added.length === userIds.length;

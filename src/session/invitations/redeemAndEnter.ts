@@ -1,5 +1,4 @@
 import { Messenger } from '@/lib/messenger';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { connectAuthenticated, ensureAnonymous } from '../connect';
@@ -20,9 +19,7 @@ export const redeemAndEnter =
     if (!jwt) return fail(NO_SESSION);
     dispatch(authActions.setError(''));
 
-    const stillSame = sessionMark(getState);
     const redeemed = (await ensureAnonymous(dispatch)) && (await redeemInviteKey(jwt, key));
-    if (!stillSame()) return false;
     if (!redeemed) return fail(NETWORK_ERROR);
     if (!redeemed.ok)
       return fail(inviteErrorMessage(redeemed.error) ?? 'Не удалось активировать ключ');

@@ -34,10 +34,11 @@ export const applyDiff =
       dispatch(messagesActions.syncMerged({ chatKey: key, messages }));
       moveCursor(key, diff);
       await dispatch(applySideEffects(diff, messages));
-      if (!hasMore || !stillSame()) return;
+      if (!hasMore) return;
       if (followed === SYNC_MAX_FOLLOW_PAGES) return dispatch(startAfresh(diff));
       const sinceOrder = lastPosition(messages);
       if (!sinceOrder) return;
-      [diff] = await dispatch(requestDiffs([{ chatType, chatId, sinceOrder }]));
+      const next = await dispatch(requestDiffs([{ chatType, chatId, sinceOrder }]));
+      diff = next?.[0];
     }
   };

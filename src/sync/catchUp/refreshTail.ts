@@ -5,7 +5,6 @@ import { requestHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatType } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { applySideEffects } from './applySideEffects';
@@ -33,10 +32,9 @@ export const refreshTail =
     const key = chatKey(chatId, chatType);
     const before = getState().messages.byChat.get(key);
     if (!before?.loaded) return;
-    const stillSame = sessionMark(getState);
     const reply = await requestHistory(chatId, chatType);
     const chat = getState().messages.byChat.get(key);
-    if (!reply?.messages.length || !chat || !stillSame()) return;
+    if (!reply?.messages.length || !chat) return;
 
     const { messages: page, hasMore, isReadable } = reply;
     const news = page.flatMap((message) => {

@@ -2,7 +2,6 @@ import { asFlag, asListOf, asOpenRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { asMessage } from '@/messages/readers';
 import { chatFields, type ChatRef } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { connectionNumber, type SyncPage } from './cursors';
@@ -40,7 +39,6 @@ const diffOf = ({ chatId, chatType }: ChatRef, reply: unknown[]): SyncDiff[] => 
 export const requestDiffs =
   (chats: readonly SyncCursor[]): AppThunk<Promise<SyncDiff[]>> =>
   async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
     const { raw } = await request('sync', { chats, limit: SYNC_PAGE_LIMIT });
-    return Array.isArray(raw) && stillSame() ? chats.flatMap((chat) => diffOf(chat, raw)) : [];
+    return Array.isArray(raw) ? chats.flatMap((chat) => diffOf(chat, raw)) : [];
   };

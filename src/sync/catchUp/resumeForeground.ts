@@ -17,7 +17,7 @@ export const resumeForeground = (): AppThunk<Promise<void>> => async (dispatch, 
   const startedAt = Date.now();
   const stopProbe = startStallProbe();
   const times = { reconnectMs: 0, timelineMs: 0, tailMs: 0, deferredMs: 0, sweepMs: 0 };
-  const timed = async <Result>(name: keyof typeof times, step: Promise<Result>) => {
+  const timed = async <Result>(name: keyof typeof times, step: Promise<Result> | undefined) => {
     const stepStartedAt = Date.now();
     const result = await step;
     times[name] = Date.now() - stepStartedAt;
@@ -35,12 +35,12 @@ export const resumeForeground = (): AppThunk<Promise<void>> => async (dispatch, 
       await timed('tailMs', dispatch(catchUpChat(chatId, chatType)));
     }
     await timed('deferredMs', yieldToUi());
-    const { swept, skipped } = await timed('sweepMs', dispatch(syncOnReconnect()));
+    const sweep = await timed('sweepMs', dispatch(syncOnReconnect()));
     capturePerf('resume', {
       ...times,
       totalMs: Date.now() - startedAt,
-      sweptChats: swept,
-      sweepSkipped: skipped,
+      sweptChats: sweep?.swept,
+      sweepSkipped: sweep?.skipped,
       hadFocusedChat: !!focused,
       ...stopProbe(),
       listRowsBefore,

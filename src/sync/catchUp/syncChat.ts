@@ -13,6 +13,6 @@ export const syncChat =
     const chat = getState().messages.byChat.get(key);
     const sinceOrder = chat?.loaded ? syncStart(key, chat) : 0;
     if (!sinceOrder) return;
-    const [diff] = await dispatch(requestDiffs([{ chatType, chatId, sinceOrder }]));
-    if (diff) await dispatch(applyDiff(diff));
+    const diffs = await dispatch(requestDiffs([{ chatType, chatId, sinceOrder }]));
+    if (diffs?.length) await dispatch(applyDiff(diffs[0]));
   };

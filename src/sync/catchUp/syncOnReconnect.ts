@@ -1,5 +1,4 @@
 import { parseChatKey } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { applyDiff } from './applyDiff';
@@ -32,10 +31,8 @@ export const syncOnReconnect =
       ...parseChatKey(key),
       sinceOrder: syncStart(key, chat),
     }));
-    const stillSame = sessionMark(getState);
-    const applied: Promise<void>[] = [];
-    for (const diff of await dispatch(requestDiffs(cursors))) {
-      if (!stillSame()) break;
+    const applied: (Promise<void> | undefined)[] = [];
+    for (const diff of (await dispatch(requestDiffs(cursors))) ?? []) {
       // None waits for what another still has to ask: later events would have overtaken it.
       applied.push(dispatch(applyDiff(diff)));
       await yieldToUi();
