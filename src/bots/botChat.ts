@@ -3,3 +3,7 @@ export const botDialogTitle = (
   handle: string | null | undefined,
   name: string | null | undefined,
 ) => name?.trim() || (handle ? `@${handle}` : 'Бот');
+
+/** The second line of a bot among search results. */
+export const botSearchSubtitle = (handle: string | null | undefined) =>
+  handle ? `@${handle} · бот` : 'бот';

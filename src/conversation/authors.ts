@@ -1,3 +1,4 @@
+import { selectChatFace } from '@/chats/chatFace';
 import { isBotAuthored } from '@/messages/forwards';
 import type { Message } from '@/messages/types';
 import { parseChatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
@@ -16,17 +17,16 @@ export const showsAuthor = ({ from }: Message, { chatType }: ChatRef, ownId: num
 
 /** Nothing for somebody without a name. */
 export const knownAuthorName = (
-  { auth, chats, users }: RootState,
+  state: RootState,
   message: Message,
   key: ChatKey,
 ): string | null | undefined => {
   const chat = parseChatKey(key);
-  if (chat.chatType === 'channel') return chats.channels[chat.chatId]?.title;
-  if (isOwn(message, chat, auth.userId)) return 'Вы';
-  if (chat.chatType === 'bot' && isBotAuthored(message, chat.chatId, auth.userId)) {
-    return chats.bots[chat.chatId]?.name;
-  }
-  return users.entities.get(message.from ?? 0)?.name;
+  const ownId = state.auth.userId;
+  const isByBot = chat.chatType === 'bot' && isBotAuthored(message, chat.chatId, ownId);
+  if (chat.chatType === 'channel' || isByBot) return selectChatFace(state, chat).title;
+  if (isOwn(message, chat, ownId)) return 'Вы';
+  return state.users.entities.get(message.from ?? 0)?.name;
 };
 
 /** As a quote of the message names its author. */

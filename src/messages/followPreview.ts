@@ -11,7 +11,7 @@ import type { Attachment } from './types';
 type MessageRef = ChatRef & { messageId: number };
 
 /** Nothing when the list shows another message. */
-const previewOf = ({ chats }: RootState, { chatId, chatType, messageId }: MessageRef) => {
+const listedPreview = ({ chats }: RootState, { chatId, chatType, messageId }: MessageRef) => {
   const preview = chats.previews.get(chatKey(chatId, chatType));
   return preview?.id === messageId ? preview : undefined;
 };
@@ -20,7 +20,7 @@ const previewOf = ({ chats }: RootState, { chatId, chatType, messageId }: Messag
 export const followEdit =
   (edited: MessageRef & { text: string; attachments?: Attachment[] }): AppThunk =>
   (dispatch, getState) => {
-    const held = previewOf(getState(), edited);
+    const held = listedPreview(getState(), edited);
     if (!held) return;
     const { media: heldMedia, ...rest } = held;
     const { text, attachments } = edited;
@@ -37,9 +37,9 @@ export const followDeletion =
     const { chatId, chatType } = deleted;
     const key = chatKey(chatId, chatType);
     const held = () => getState().messages.byChat.get(key);
-    if (!previewOf(getState(), deleted)) return;
+    if (!listedPreview(getState(), deleted)) return;
     if (!held()?.loaded) await dispatch(loadHistory(chatId, chatType));
     // A new message may have taken its place meanwhile.
-    if (!previewOf(getState(), deleted)) return;
+    if (!listedPreview(getState(), deleted)) return;
     dispatch(chatsActions.setPreview({ chatKey: key, preview: previewFromTail(held()) }));
   };

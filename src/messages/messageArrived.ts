@@ -1,5 +1,5 @@
-import { botDialogTitle } from '@/bots/botChat';
 import { selectCallOnScreen } from '@/calls/selectors';
+import { selectChatFace } from '@/chats/chatFace';
 import { chatsActions } from '@/chats/slice';
 import { typingActions } from '@/chats/typing/slice';
 import { subscribeTypingForChats, TYPING_SUBSCRIBE_LIMIT } from '@/chats/typing/subscriptions';
@@ -21,18 +21,12 @@ type Arrival = ChatRef & { message: Message; users: unknown };
 /** An older post comes late, after a reconnect, and is no news any more. */
 const NEWS_SECONDS = 3600;
 
-const senderOf = ({ chats, users }: RootState, { chatId, chatType, message }: Arrival) => {
-  if (chatType === 'channel') {
-    const channel = chats.channels[chatId];
-    return { fromName: channel?.title ?? null, avatarUrl: channel?.avatar ?? null };
-  }
-  if (chatType === 'bot') {
-    const bot = chats.bots[chatId];
-    return { fromName: botDialogTitle(bot?.handle, bot?.name), avatarUrl: bot?.avatar ?? null };
-  }
-  const fromId = message.from as number;
-  const user = users.entities.get(fromId);
-  return { fromName: user?.name ?? null, avatarUrl: user?.avatar ?? null, fromId };
+/** Channels and bots speak for themselves, other chats through people. */
+const senderOf = (state: RootState, { chatId, chatType, message }: Arrival) => {
+  const fromId = chatType === 'user' || chatType === 'group' ? message.from! : undefined;
+  const sender: ChatRef = fromId ? { chatId: fromId, chatType: 'user' } : { chatId, chatType };
+  const { title, avatar } = selectChatFace(state, sender);
+  return { fromName: title ?? null, avatarUrl: avatar ?? null, fromId };
 };
 
 const showBanner = (

@@ -1,4 +1,5 @@
 /** Which notifications belong to which chat, and which of them go. */
+import { selectChatFace } from '@/chats/chatFace';
 import { decodeEntities } from '@/messages/decodeEntities';
 import type { NotificationData, PresentedNotification } from '@/platform/push/notifications.types';
 import { type ChatKey, parseChatKey } from '@/store/chatKey';
@@ -33,24 +34,8 @@ type UnreadByChat = RootState['unread']['byChat'];
 export const clearedChatKeys = (before: UnreadByChat, after: UnreadByChat) =>
   before.keysChangedIn(after).filter((key) => before.get(key)?.length && !after.get(key)?.length);
 
-const nameOf = ({ users, chats }: RootState, key: ChatKey): unknown => {
-  const { chatId, chatType } = parseChatKey(key);
-  switch (chatType) {
-    case 'user':
-      return users.entities.get(chatId)?.name;
-    case 'group':
-      return chats.rooms[chatId]?.name;
-    case 'channel':
-      return chats.channels[chatId]?.title;
-    case 'bot':
-      return chats.bots[chatId]?.name;
-    default:
-      return null;
-  }
-};
-
 /** The chat's name as a push gives it; null when it isn't known here. */
 export const pushTitleOf = (state: RootState, key: ChatKey) => {
-  const name = nameOf(state, key);
-  return typeof name === 'string' && name ? decodeEntities(name) : null;
+  const { title } = selectChatFace(state, parseChatKey(key));
+  return title ? decodeEntities(title) : null;
 };

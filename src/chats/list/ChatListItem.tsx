@@ -11,7 +11,7 @@ import { formatChatTime } from '@/ui/format/time';
 import { Text, useTypeScale } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { SavedAvatar } from '../SavedAvatar';
+import { ChatAvatar } from '../ChatAvatar';
 import { PinIcon } from './PinIcon';
 import { TodayContext } from './today';
 
@@ -61,7 +61,7 @@ export const ChatListItem = memo(function ChatListItem({
                 {typing}
               </Text>
             ) : (
-              previewOf(row)
+              lastWords(row)
             )}
           </Text>
           {row.hasMentions && (
@@ -81,7 +81,7 @@ export const ChatListItem = memo(function ChatListItem({
 /** Keeps its height in a browser, too. */
 const NO_TEXT = '\u00A0';
 
-const previewOf = ({ draftText, previewAuthor, preview }: ChatListRow): ReactNode => {
+const lastWords = ({ draftText, previewAuthor, preview }: ChatListRow): ReactNode => {
   if (draftText) {
     return (
       <>
@@ -104,14 +104,14 @@ function Picture({ row }: { row: ChatListRow }) {
   const styles = useThemedStyles(createStyles);
   const isPerson = row.chatType === 'user' && !row.saved;
   const online = useAppSelector(({ presence }) => isPerson && !!presence.online.get(row.chatId));
-  if (row.saved) return <SavedAvatar size={PICTURE} />;
   return (
     <View>
-      <Avatar
-        uri={row.avatar}
-        name={row.title}
+      <ChatAvatar
+        chatType={row.chatType}
+        title={row.title}
+        avatar={row.avatar}
+        saved={row.saved}
         size={PICTURE}
-        fallbackIcon={row.isBot ? 'cpu' : undefined}
       />
       {online && <View style={styles.online} />}
     </View>

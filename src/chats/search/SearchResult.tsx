@@ -1,14 +1,13 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { botSubtitle } from '@/bots/botSubtitle';
+import { botSearchSubtitle } from '@/bots/botChat';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatType } from '@/store/chatKey';
-import { Avatar } from '@/ui/controls';
 import { Text, useTypeScale } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens, type TypeScale } from '@/ui/theme';
 
-import { SavedAvatar } from '../SavedAvatar';
+import { ChatAvatar } from '../ChatAvatar';
 import type { ChatSearchItem } from './searchRows';
 
 const PICTURE = 44;
@@ -21,7 +20,7 @@ const heightOf = ({ title, preview }: TypeScale) =>
 
 const subtitleOf = ({ kind, handle }: ChatSearchItem) => {
   if (kind === 'channel') return 'Канал';
-  if (kind === 'bot') return botSubtitle({ handle });
+  if (kind === 'bot') return botSearchSubtitle(handle);
   if (handle) return `@${handle}`;
   return kind === 'person' ? 'Пользователь' : null;
 };
@@ -42,16 +41,7 @@ export const SearchResult = memo(function SearchResult({ onSelect, ...item }: Se
       onPress={() => onSelect(id, type)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      {saved ? (
-        <SavedAvatar size={PICTURE} />
-      ) : (
-        <Avatar
-          uri={avatar}
-          name={title}
-          size={PICTURE}
-          fallbackIcon={type === 'bot' ? 'cpu' : undefined}
-        />
-      )}
+      <ChatAvatar chatType={type} title={title} avatar={avatar} saved={saved} size={PICTURE} />
       <View style={[styles.texts, { minHeight: heightOf(line) }]}>
         <Text variant="title" weight="bold" numberOfLines={1}>
           {title}

@@ -1,27 +1,19 @@
-import { botDialogTitle } from '@/bots/botChat';
-import {
-  groupPreviewAuthor,
-  isSavedChat,
-  type PreviewAuthor,
-  SAVED_CHAT_PRESENTATION,
-} from '@/chats/chatLabels';
+import { type ChatFace, chatFace, faceSources, UNNAMED_CHAT } from '@/chats/chatFace';
+import { groupPreviewAuthor, type PreviewAuthor } from '@/chats/chatLabels';
 import type { TimelineItem } from '@/chats/types';
 import { previewLabel } from '@/messages/labels';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 
 /** A chat as lists show it. */
-export interface ChatListRow {
+export interface ChatListRow extends ChatFace {
   key: ChatKey;
   chatId: number;
   chatType: ChatType;
   isGroup: boolean;
   isChannel: boolean;
   isBot: boolean;
-  /** The user's chat with themself. */
-  saved: boolean;
   title: string;
-  avatar?: string | null;
   /** The last message, empty when there is none. */
   preview: string;
   draftText: string | null;
@@ -36,40 +28,22 @@ export interface ChatListRow {
 }
 
 /** All that rows are made of. */
-export const rowSources = ({ auth, chats, users, unread, chatMember, drafts }: RootState) => ({
-  ownId: auth.userId,
-  items: chats.items,
-  rooms: chats.rooms,
-  channels: chats.channels,
-  bots: chats.bots,
-  previews: chats.previews,
-  users: users.entities,
-  unread: unread.byChat,
-  mentions: unread.refsByChat,
-  unreadPosts: unread.channels,
-  muted: chatMember.muted,
-  pinned: chatMember.pinned,
-  drafts: drafts.byChat,
-});
+export const rowSources = (state: RootState) => {
+  const { chats, unread, chatMember, drafts } = state;
+  return {
+    ...faceSources(state),
+    items: chats.items,
+    previews: chats.previews,
+    unread: unread.byChat,
+    mentions: unread.refsByChat,
+    unreadPosts: unread.channels,
+    muted: chatMember.muted,
+    pinned: chatMember.pinned,
+    drafts: drafts.byChat,
+  };
+};
 
 export type RowSources = ReturnType<typeof rowSources>;
-
-const faceOf = (
-  { id, type }: TimelineItem,
-  { ownId, channels, rooms, bots, users }: RowSources,
-) => {
-  if (type === 'channel') {
-    return { title: channels[id]?.title ?? 'Канал', avatar: channels[id]?.avatar };
-  }
-  if (type === 'group') return { title: rooms[id]?.name ?? 'Группа', avatar: rooms[id]?.avatar };
-  if (type === 'bot') {
-    const bot = bots[id];
-    return { title: botDialogTitle(bot?.handle, bot?.name), avatar: bot?.avatar ?? null };
-  }
-  if (isSavedChat(type, id, ownId)) return SAVED_CHAT_PRESENTATION;
-  const user = users.get(id);
-  return { title: user?.name ?? 'Пользователь', avatar: user?.avatar };
-};
 
 export const chatRow = (item: TimelineItem, sources: RowSources): ChatListRow => {
   const { id, type } = item;
@@ -78,6 +52,7 @@ export const chatRow = (item: TimelineItem, sources: RowSources): ChatListRow =>
   const isGroup = type === 'group';
   const isChannel = type === 'channel';
   const preview = previews.get(key);
+  const face = chatFace({ chatId: id, chatType: type }, sources);
   return {
     key,
     chatId: id,
@@ -85,8 +60,8 @@ export const chatRow = (item: TimelineItem, sources: RowSources): ChatListRow =>
     isGroup,
     isChannel,
     isBot: type === 'bot',
-    saved: false,
-    ...faceOf(item, sources),
+    ...face,
+    title: face.title ?? UNNAMED_CHAT[type],
     preview: previewLabel(preview),
     draftText: drafts[key]?.text ?? null,
     previewAuthor: isGroup ? groupPreviewAuthor(preview?.from, ownId, users) : null,

@@ -1,18 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 
-import { SavedAvatar } from '@/chats/SavedAvatar';
+import { ChatAvatar } from '@/chats/ChatAvatar';
 import { captureImageError } from '@/lib/clientLog';
 import type { StoryBack } from '@/navigation/routeParams';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatRef } from '@/store/chatKey';
 import { Text } from '@/ui';
-import { Avatar } from '@/ui/controls';
 import { VerifiedBadge } from '@/ui/controls/VerifiedBadge';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import type { ChatIdentity } from './chatIdentity';
 import { useChatIdentity } from './useChatIdentity';
 
 interface ChatHeadingProps {
@@ -24,14 +22,19 @@ interface ChatHeadingProps {
 /** Whose chat it is, and what they are doing. */
 export function ChatHeading({ chat, storyBack, onStoryPress }: ChatHeadingProps) {
   const styles = useThemedStyles(createStyles);
-  const identity = useChatIdentity(chat);
-  const { title, subtitle, online, verified } = identity;
+  const { title, avatar, saved, subtitle, online, verified } = useChatIdentity(chat);
   return (
     <>
       {storyBack ? (
         <StoryThumb uri={storyBack.thumb} onPress={onStoryPress} />
       ) : (
-        <Face identity={identity} isBot={chat.chatType === 'bot'} />
+        <ChatAvatar
+          chatType={chat.chatType}
+          title={title}
+          avatar={avatar}
+          saved={saved}
+          size={36}
+        />
       )}
       <View style={styles.texts}>
         <View style={styles.titleLine}>
@@ -49,12 +52,6 @@ export function ChatHeading({ chat, storyBack, onStoryPress }: ChatHeadingProps)
       </View>
     </>
   );
-}
-
-function Face({ identity, isBot }: { identity: ChatIdentity; isBot: boolean }) {
-  const { saved, avatar, title } = identity;
-  if (saved) return <SavedAvatar size={36} />;
-  return <Avatar uri={avatar} name={title} size={36} fallbackIcon={isBot ? 'cpu' : undefined} />;
 }
 
 function StoryThumb({ uri, onPress }: { uri: string | null; onPress: () => void }) {

@@ -1,37 +1,18 @@
-import { botDialogTitle } from '@/bots/botChat';
 import { botSubtitle } from '@/bots/botProfile';
-import { isSavedChat, SAVED_CHAT_PRESENTATION } from '@/chats/chatLabels';
+import { type ChatFace, selectChatFace, UNNAMED_CHAT } from '@/chats/chatFace';
 import type { ChatRef } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 import { membersLabel } from '@/ui/format/plural';
 import { formatLastSeen } from '@/ui/format/time';
 
 /** How a conversation presents itself. */
-export interface ChatIdentity {
+export interface ChatIdentity extends ChatFace {
   title: string;
-  avatar: string | null;
   /** Null while it is still to come. */
   subtitle: string | null;
   online: boolean;
   verified: boolean;
-  /** The user's chat with themself. */
-  saved: boolean;
 }
-
-const faceOf = ({ auth, chats, users }: RootState, { chatId, chatType }: ChatRef) => {
-  if (chatType === 'external-resource') return { title: 'Комментарии', avatar: null };
-  if (chatType === 'group') {
-    const room = chats.rooms[chatId];
-    return { title: room?.name || 'Группа', avatar: room?.avatar ?? null };
-  }
-  if (chatType === 'bot') {
-    const bot = chats.bots[chatId];
-    return { title: botDialogTitle(bot?.handle, bot?.name), avatar: bot?.avatar ?? null };
-  }
-  if (isSavedChat(chatType, chatId, auth.userId)) return SAVED_CHAT_PRESENTATION;
-  const user = users.entities.get(chatId);
-  return { title: user?.name || 'Чат', avatar: user?.avatar ?? null };
-};
 
 const subtitleOf = (
   { chats, presence }: RootState,
@@ -50,7 +31,11 @@ const subtitleOf = (
   return online ? 'в сети' : formatLastSeen(presence.lastSeen.get(chatId));
 };
 
-export const chatTitle = (state: RootState, chat: ChatRef) => faceOf(state, chat).title;
+const titleOf = ({ title }: ChatFace, { chatType }: ChatRef) =>
+  title || (chatType === 'user' ? 'Чат' : UNNAMED_CHAT[chatType]);
+
+export const chatTitle = (state: RootState, chat: ChatRef) =>
+  titleOf(selectChatFace(state, chat), chat);
 
 export const chatIdentity = (
   state: RootState,
@@ -58,14 +43,13 @@ export const chatIdentity = (
   typingLabel: string | null,
 ): ChatIdentity => {
   const { chatId, chatType } = chat;
-  const { title, avatar } = faceOf(state, chat);
-  const saved = isSavedChat(chatType, chatId, state.auth.userId);
+  const face = selectChatFace(state, chat);
+  const { saved } = face;
   return {
-    title,
-    avatar,
+    ...face,
+    title: titleOf(face, chat),
     subtitle: saved ? '' : subtitleOf(state, chat, typingLabel),
     online: chatType === 'user' && !saved && state.presence.online.get(chatId) === true,
     verified: chatType === 'bot' && state.chats.bots[chatId]?.verified === true,
-    saved,
   };
 };
