@@ -105,6 +105,16 @@ export const record =
     return held as Values<V>;
   };
 
+/** Records of several kinds, told apart by their field `type`. */
+export const byType =
+  <T extends { type: string }>(kinds: {
+    [K in T['type']]: Check<Extract<T, { type: K }>>;
+  }): Check<T> =>
+  (value, name) => {
+    const names = Object.keys(kinds) as T['type'][];
+    return kinds[oneOf(...names)(anyRecord(value, name).type, `${name}.type`)](value, name);
+  };
+
 /** A rule over several fields; the verdict begins with the name of the one at fault. */
 export const where =
   <T>(check: Check<T>, faultOf: (value: T) => string | false | undefined): Check<T> =>

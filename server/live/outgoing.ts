@@ -4,6 +4,7 @@ import type { ChatRef } from '@/store/chatKey';
 import type { Backend } from '../backend';
 import { sendMessage } from './talk';
 import type { OutgoingMessage } from '../requests/messageFields';
+import { attachmentsOf } from '../world/attachments';
 import { forwardsOf, postCard } from '../world/forwards';
 import type { StoredMessage } from '../world/records';
 import { memberStatus } from '../world/rights';
@@ -37,7 +38,7 @@ export const sendOutgoing = (
 
   const { text, replyTo, mentions, entities, noPreview, forward = [], postId } = message;
   const attachments = [
-    ...(message.media ?? []),
+    ...attachmentsOf(message.media ?? []),
     ...forwardsOf(world, author, forward),
     ...(postId ? [postCard(world, postId)] : []),
   ];

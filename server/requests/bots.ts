@@ -2,7 +2,7 @@ import type { Backend } from '../backend';
 import { exactly, flag, id, optional, text, type Fields, type Values } from '../check';
 import { channelRequest } from './channelRequest';
 import { groupRequest } from './groupRequest';
-import { refusal, sessionRequest, type Session } from './request';
+import { refusal, sessionRequest, type RequestType, type Session } from './request';
 import { buttonAnswers } from '../content/buttonAnswers';
 import { editMessage } from '../live/talk';
 import { botsOf, MOST_BOTS, newBot, newToken } from '../world/bots';
@@ -34,7 +34,7 @@ const ownBotRequest = <V extends object>(
     if (!bot) return refusal('NOT_FOUND');
     if (bot.owner !== session.person.id) return refusal('FORBIDDEN');
     return act(values as Values<V>, bot, session) ?? { status: true };
-  });
+  }) as RequestType<Session, Values<V> & { botId: number }>;
 
 type Places = 'groups' | 'channels';
 

@@ -1,5 +1,5 @@
 import { id, type Fields, type Values } from '../check';
-import { refusal, sessionRequest, type Session } from './request';
+import { refusal, sessionRequest, type RequestType, type Session } from './request';
 import type { Channel, Chat } from '../world/records';
 import { managesChannel } from '../world/rights';
 
@@ -31,4 +31,4 @@ export const channelRequest = <V extends object>(
     if (!channel || !chat) return refusal('CHANNEL_NOT_FOUND');
     if (!hasRank(rank, channel, session.person.id)) return refusal('FORBIDDEN');
     return act(values, { ...session, channel, chat }) ?? { status: true };
-  });
+  }) as RequestType<Session, Values<V> & { channelId: number }>;

@@ -1,5 +1,5 @@
 import { id, type Fields, type Values } from '../check';
-import { refusal, sessionRequest, type Session } from './request';
+import { refusal, sessionRequest, type RequestType, type Session } from './request';
 import type { Chat, Group } from '../world/records';
 import { managesGroup } from '../world/rights';
 
@@ -32,4 +32,4 @@ export const groupRequest = <V extends object>(
     const place = { ...session, group, chat };
     if (!hasRank(rank, place)) return refusal('FORBIDDEN');
     return act(values, place) ?? { status: true };
-  });
+  }) as RequestType<Session, Values<V> & { roomId: number }>;

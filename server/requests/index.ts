@@ -19,12 +19,12 @@ import { scheduledRequests } from './scheduled';
 import { sessionRequests } from './session';
 import { signInRequests } from './signIn';
 
-export const onAuth: Record<string, RequestType<Caller>> = {
+export const onAuth = {
   ...signInRequests,
   ...invitationSignInRequests,
-};
+} satisfies Record<string, RequestType<Caller>>;
 
-export const onMessage: Record<string, RequestType<Session>> = {
+export const onMessage = {
   ...sessionRequests,
   ...invitationRequests,
   ...chatRequests,
@@ -42,4 +42,21 @@ export const onMessage: Record<string, RequestType<Session>> = {
   ...importRequests,
   ...botRequests,
   ...callRequests,
+} satisfies Record<string, RequestType<Session>>;
+
+/** Spelt out, so that a compiler's complaint shows the fields and not how their type came about. */
+type Plain<V> = V extends readonly (infer Item)[]
+  ? readonly Plain<Item>[]
+  : V extends object
+    ? keyof V extends never
+      ? Record<string, never>
+      : { [K in keyof V]: Plain<V[K]> }
+    : V;
+
+type FieldsOf<Table> = {
+  [T in keyof Table]: Table[T] extends RequestType<never, infer V> ? Plain<V> : never;
 };
+
+/** The fields of every request, by its type: the app's requests are checked against them. */
+export type SignInRequests = FieldsOf<typeof onAuth>;
+export type SessionRequests = FieldsOf<typeof onMessage>;

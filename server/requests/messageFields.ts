@@ -1,7 +1,9 @@
+import type { OutgoingMedia } from '@/media/uploads/types';
 import type { TextEntityType } from '@/messages/types';
 
 import {
   between,
+  byType,
   exactly,
   filledText,
   id,
@@ -9,6 +11,7 @@ import {
   matching,
   oneOf,
   optional,
+  positive,
   record,
   trimmedText,
   uuid,
@@ -47,15 +50,39 @@ const entity = where(
 
 const side = optional(between(1, LONGEST_SIDE));
 
-export const media = listOf(
-  where(
-    record({ type: exactly('image'), url: filledText, width: side, height: side }),
-    ({ width, height }) =>
-      !width !== !height && 'width comes with a height, and the other way round',
-  ),
-  1,
-  MOST_MEDIA,
-);
+const poster = optional(filledText);
+
+const medium = byType<OutgoingMedia>({
+  image: record({ type: exactly('image'), url: filledText, width: side, height: side }),
+  video: record({
+    type: exactly('video'),
+    videoId: id,
+    width: side,
+    height: side,
+    posterPublicId: poster,
+  }),
+  audio: record({
+    type: exactly('audio'),
+    publicId: filledText,
+    durationMs: positive,
+    waveform: optional(listOf(between(0, 31), 1, 100)),
+  }),
+  videoNote: record({
+    type: exactly('videoNote'),
+    publicId: filledText,
+    durationMs: positive,
+    dimension: optional(positive),
+    posterPublicId: poster,
+  }),
+});
+
+const mediumFault = (sent: OutgoingMedia) => {
+  // The others name what was uploaded before, and there is no way to do that yet.
+  if (sent.type !== 'image') return 'type names an upload that is not here';
+  return !sent.width !== !sent.height && 'width comes with a height, and the other way round';
+};
+
+export const media = listOf(where(medium, mediumFault), 1, MOST_MEDIA);
 
 /** The first range that sticks out of the text. */
 export const rangeFault = (

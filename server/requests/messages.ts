@@ -16,7 +16,7 @@ import { schedule, scheduleDate } from './scheduled';
 import { deleteMessage } from '../live/deletion';
 import { addresseeOf, sendOutgoing, writingFaults } from '../live/outgoing';
 import { editMessage, readChat } from '../live/talk';
-import { isMedia } from '../world/attachments';
+import { attachmentsOf, isMedia } from '../world/attachments';
 import { historyPage, messagesAfter } from '../world/pages';
 import type { StoredMessage } from '../world/records';
 import { mayRead, memberStatus } from '../world/rights';
@@ -71,7 +71,7 @@ export const messageRequests = {
       if (!text && !media && !message.media) throw new Malformed('text is empty');
       if (rangeFault(text, { mentions })) throw new Malformed('mentions reach beyond the text');
       const others = message.attachments?.filter((attachment) => !isMedia(attachment)) ?? [];
-      const attachments = media && [...others, ...media];
+      const attachments = media && [...others, ...attachmentsOf(media)];
       editMessage(session.backend, message, { text, mentions, attachments, noPreview });
       return { status: true };
     },

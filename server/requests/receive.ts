@@ -57,11 +57,11 @@ const replyTo = <Who>(
 ) => {
   try {
     if (!Object.hasOwn(table, type)) throw new Malformed('type is not a known request');
-    const carryOut = table[type](type, payload);
+    const fields = table[type].read(type, payload);
     if (!caller) return refusal(connection.refusal);
     const prepared = faults.takeReply(type);
     if (prepared) return prepared;
-    const reply = carryOut(caller);
+    const reply = table[type].carryOut(fields, caller);
     if (reply === undefined && acknowledge) complain(`${type}: is never acknowledged`);
     if (reply !== undefined && !acknowledge) complain(`${type}: asks for no acknowledgement`);
     return reply;

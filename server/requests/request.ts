@@ -14,23 +14,27 @@ export interface Session extends Caller {
   person: Person;
 }
 
-/** Checks a payload and gives back what carries it out and returns the reply. */
-export type RequestType<Who> = (type: string, payload: unknown) => (caller: Who) => unknown;
+/** Who may ask, with which fields, for what. The app takes the fields' types from here, too. */
+export interface RequestType<Who, V extends object = object> {
+  /** Hands over the fields beside `type`, or throws what is wrong with them. */
+  read: (type: string, payload: unknown) => V;
+  /** Requests that the protocol doesn't acknowledge return nothing. */
+  carryOut(fields: V, caller: Who): unknown;
+}
 
-/**
- * `fields` are everything beside `type`. What `handle` returns is the reply; requests that the
- * protocol doesn't acknowledge return nothing.
- */
+/** `fields` are everything beside `type`. What `carryOut` returns is the reply. */
 const request =
   <Who>() =>
   <V extends object>(
     fields: Fields<V>,
-    handle: (fields: Values<V>, caller: Who) => unknown,
-  ): RequestType<Who> =>
-  (type, payload) => {
-    const { type: known, ...values } = record({ type: exactly(type), ...fields })(payload, '');
-    return (caller) => handle(values as unknown as Values<V>, caller);
-  };
+    carryOut: (fields: Values<V>, caller: Who) => unknown,
+  ): RequestType<Who, Values<V>> => ({
+    read(type, payload) {
+      const { type: known, ...values } = record({ type: exactly(type), ...fields })(payload, '');
+      return values as unknown as Values<V>;
+    },
+    carryOut,
+  });
 
 /** For the socket event "auth". */
 export const signInRequest = request<Caller>();

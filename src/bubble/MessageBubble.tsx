@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import type { ReactionKey } from '@/messages/reactions/rules';
 import type { Message } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';
@@ -27,8 +28,8 @@ export interface MessageBubbleProps {
   columnWidth?: number;
   /** Of a link, a mention, a spoiler, a photo or a video note. */
   onLongPress?: (link?: string) => void;
-  onReact?: (reaction: string) => void;
-  onOpenReactions?: (reaction: string) => void;
+  onReact?: (reaction: ReactionKey) => void;
+  onOpenReactions?: (reaction: ReactionKey) => void;
   active?: boolean;
   isLastRow?: boolean;
   views?: BubbleViews;

@@ -1,6 +1,7 @@
 import type { View } from 'react-native';
 
 import type { Rect } from '@/lib/geometry';
+import type { ReactionKey } from '@/messages/reactions/rules';
 import type { Message } from '@/messages/types';
 
 // A screen gives its rows one object of each kind, which stays the same for the screen's life: rows are drawn
@@ -11,8 +12,8 @@ export interface RowActions {
   openFocusMenu: (message: Message, bubble: Rect, link?: string) => void;
   /** For a bubble that can't be measured. */
   onLongPressMessage: (message: Message, link?: string) => void;
-  onReact: (message: Message, reaction: string) => void;
-  onOpenReactions: (message: Message, reaction: string) => void;
+  onReact: (message: Message, reaction: ReactionKey) => void;
+  onOpenReactions: (message: Message, reaction: ReactionKey) => void;
   onLike: (message: Message) => void;
   onToggleSelect: (messageId: number) => void;
   onStartReply: (message: Message) => void;

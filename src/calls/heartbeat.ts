@@ -1,4 +1,5 @@
 import { Messenger } from '@/lib/messenger';
+import { notice } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from './callRecord';
@@ -13,7 +14,7 @@ const beat =
   (callId: string): AppThunk =>
   (dispatch, getState) => {
     if (ongoingCall(getState(), callId)?.phase === 'active' && Messenger.isConnected()) {
-      Messenger.send('message', { type: 'callHeartbeat', callId });
+      notice('callHeartbeat', { callId });
     }
     dispatch(heartbeat.start(callId, BEAT_EVERY_MS, beat(callId)));
   };

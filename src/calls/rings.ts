@@ -1,4 +1,5 @@
 import { Messenger } from '@/lib/messenger';
+import { notice } from '@/lib/request';
 import type { ChatRef } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
@@ -29,7 +30,7 @@ const notifyRinging = (callId: string) => {
   const now = Date.now();
   if (!Messenger.isConnected() || now - (toldAt.get(callId) ?? 0) < RINGING_EVERY_MS) return;
   toldAt.set(callId, now);
-  Messenger.send('message', { type: 'callRinging', callId });
+  notice('callRinging', { callId });
 };
 
 /** `ringExpiresAt` is on this device's clock. */

@@ -4,7 +4,7 @@ import type { AppThunk } from '@/store/types';
 import { channelsActions } from './slice';
 
 /** The comments of a post are a chat of their own, named by the post. */
-const threadOf = (postId: number) => ({ chatId: postId, chatType: 'external-resource' });
+const threadOf = (postId: number) => ({ chatId: postId, chatType: 'external-resource' }) as const;
 
 export const loadPostCommentCounts =
   (postIds: number[]): AppThunk<Promise<void>> =>

@@ -1,10 +1,12 @@
+import { change } from '@/store/change';
+
 import { config } from './config';
 import { Messenger } from './messenger';
-import { request } from './request';
+import { request, signInRequest } from './request';
 import { startServer, type LocalServer } from '../../server/start';
 
 const ask = (options = {}) =>
-  request('getPhoneLimits', { data: { phone: '+70000000001' } }, { event: 'auth', ...options });
+  signInRequest('getPhoneLimits', { data: { phone: '+70000000001' } }, options);
 
 let server: LocalServer;
 beforeAll(async () => {
@@ -61,4 +63,20 @@ test('no answer outlives its connection, so none reaches the next user', async (
   await Messenger.connectAnonymous();
   server.faults.releaseAnswers('getPhoneLimits');
   expect(await asked).toMatchObject({ ok: false, code: 'NETWORK' });
+});
+
+/** Never runs: the compiler complains if one of these is let through. */
+void (() => {
+  // @ts-expect-error There is no such request.
+  void request('getChta');
+  // @ts-expect-error It belongs to signing in.
+  void request('getPhoneLimits', { data: { phone: '' } });
+  // @ts-expect-error A field is missing.
+  void request('getUser');
+  // @ts-expect-error It has no fields.
+  void request('getUnread', { chatId: 5 });
+  // @ts-expect-error The field is misspelt, also deep inside.
+  void request('getChat', { data: { chatId: 5, chatTyp: 'user' } });
+  // @ts-expect-error The same through `change`.
+  change('renameRoom', { roomId: 5, nmae: 'Дача' });
 });

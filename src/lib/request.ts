@@ -2,6 +2,10 @@ import { isRecord } from '@/lib/isRecord';
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 
+import type { SessionRequests, SignInRequests } from '../../server/requests';
+
+export type { SessionRequests };
+
 type Fields = Readonly<Record<string, unknown>>;
 
 export interface Outcome {
@@ -34,29 +38,49 @@ const silence = (error: unknown): Outcome => ({
 });
 
 interface Options {
-  /** `auth` carries the sign-in requests. */
-  event?: 'message' | 'auth';
   timeoutMs?: number;
   /** For requests that succeed only with a truthy `status`: any other reply is a refusal. */
   needsStatus?: boolean;
 }
 
+/** Requests without fields, or with none that they need, may leave them out. */
+type Arguments<Fields> =
+  Record<string, never> extends Fields
+    ? [fields?: Fields, options?: Options]
+    : [fields: Fields, options?: Options];
+
+const requestOn =
+  <Requests>(event: 'message' | 'auth') =>
+  async <T extends keyof Requests & string>(
+    type: T,
+    ...[fields, options = {}]: Arguments<Requests[T]>
+  ): Promise<Outcome> => {
+    const { timeoutMs = EMIT_TIMEOUT_MS, needsStatus = false } = options;
+    try {
+      return judge(await Messenger.emit(event, { type, ...fields }, timeoutMs), needsStatus);
+    } catch (error) {
+      warnBg(type, error);
+      return silence(error);
+    }
+  };
+
 /**
  * Sends a request and waits for its acknowledgement; never rejects. `fields` go beside the type:
  * `request('getChat', { data: { chatId, chatType } })` for a request that nests them.
  */
-export const request = async (
-  type: string,
-  fields: object = {},
-  { event = 'message', timeoutMs = EMIT_TIMEOUT_MS, needsStatus = false }: Options = {},
-): Promise<Outcome> => {
-  try {
-    return judge(await Messenger.emit(event, { type, ...fields }, timeoutMs), needsStatus);
-  } catch (error) {
-    warnBg(type, error);
-    return silence(error);
-  }
-};
+export const request = requestOn<SessionRequests>('message');
+
+/** The same for whoever isn't signed in yet. */
+export const signInRequest = requestOn<SignInRequests>('auth');
+
+const noticeOn =
+  <Requests>(event: 'message' | 'auth') =>
+  <T extends keyof Requests & string>(type: T, fields: Requests[T]) =>
+    Messenger.send(event, { type, ...fields });
+
+/** For what the server doesn't acknowledge. Without a connection it goes out with the next one. */
+export const notice = noticeOn<SessionRequests>('message');
+export const signInNotice = noticeOn<SignInRequests>('auth');
 
 const judge = (raw: unknown, needsStatus: boolean): Outcome => {
   const fields = isRecord(raw) ? raw : {};

@@ -1,7 +1,6 @@
 import { boundaryFromCount, boundaryFromIds } from '@/chats/unread/boundary';
 import { unreadActions } from '@/chats/unread/slice';
-import { Messenger } from '@/lib/messenger';
-import { request } from '@/lib/request';
+import { notice, request } from '@/lib/request';
 import type { OutgoingMedia } from '@/media/uploads/types';
 import { loadUnknownUsers } from '@/people/requests';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
@@ -60,7 +59,7 @@ export const readChat =
   (chatId: number, chatType: ChatType, { pinBoundary = false } = {}): AppThunk =>
   (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
-    Messenger.send('message', { type: 'readChat', chatId, chatType });
+    notice('readChat', { chatId, chatType });
     const messageId = pinBoundary ? firstUnread(getState(), key) : null;
     if (messageId !== null) dispatch(unreadActions.setBoundary({ chatKey: key, messageId }));
     dispatch(unreadActions.clearChat(key));

@@ -1,10 +1,10 @@
-import { Messenger } from '@/lib/messenger';
+import { notice } from '@/lib/request';
 
 /** Whose presence the server is asked for; it forgets them with every connection. */
 const watched = new Set<number>();
 
 const ask = (userIds: number[]) => {
-  if (userIds.length) Messenger.send('message', { type: 'subscribeOnline', data: userIds });
+  if (userIds.length) notice('subscribeOnline', { data: userIds });
 };
 
 /** The answers come as events for as long as the connection lasts. */

@@ -1,6 +1,7 @@
 import { loadMyChannels } from '@/channels/requests';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
+import { signInNotice } from '@/lib/request';
 import { restorePushPreference } from '@/notifications/registration/registration';
 import { connectionActions } from '@/store/connectionSlice';
 import type { AppThunk, SessionDispatch } from '@/store/types';
@@ -82,5 +83,5 @@ export const applyExtendedToken =
     dispatch(authActions.tokenExtended(token));
     void saveToken(token);
     Messenger.updateToken(token);
-    Messenger.send('auth', { type: 'setToken', data: { token } });
+    signInNotice('setToken', { data: { token } });
   };

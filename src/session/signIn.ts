@@ -1,6 +1,6 @@
 import { config } from '@/lib/config';
 import { isRecord } from '@/lib/isRecord';
-import { request, type Outcome } from '@/lib/request';
+import { signInRequest, type Outcome } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import type { AppThunk, SessionDispatch } from '@/store/types';
 
@@ -21,12 +21,11 @@ import { authActions } from './slice';
 
 const LIMITS_TIMEOUT_MS = 5000;
 
-const ask = (type: string, data: object, needsStatus = false) =>
-  request(type, { data }, { event: 'auth', needsStatus });
+const confirmed = { needsStatus: true };
 
 const askLimits = async (phone: string) => {
-  const options = { event: 'auth', timeoutMs: LIMITS_TIMEOUT_MS } as const;
-  const { fields } = await request('getPhoneLimits', { data: { phone } }, options);
+  const options = { timeoutMs: LIMITS_TIMEOUT_MS };
+  const { fields } = await signInRequest('getPhoneLimits', { data: { phone } }, options);
   return fields;
 };
 
@@ -62,10 +61,11 @@ export const requestCode =
       return false;
     };
     if (!(await ensureAnonymous(dispatch))) return fail(NETWORK_ERROR);
+    const data = { phone, extended: true } as const;
     const reply =
       channel === 'call'
-        ? await ask('checkPhoneByCall4', { phone, extended: true }, true)
-        : await ask('checkPhone4', { phone, extended: true, ...(captcha && { captcha }) }, true);
+        ? await signInRequest('checkPhoneByCall4', { data }, confirmed)
+        : await signInRequest('checkPhone4', { data: { ...data, captcha } }, confirmed);
     if (reply.ok) {
       dispatch(authActions.codeRequested({ phone, mode: channel === 'call' ? 'CALL' : 'SMS' }));
       return true;
@@ -99,11 +99,10 @@ type Submission =
 /** Sends what should bring a token, and enters with it; only then the splash covers the screens. */
 const submit = async (
   dispatch: SessionDispatch,
-  type: string,
-  data: object,
+  send: () => Promise<Outcome>,
 ): Promise<Submission> => {
   dispatch(authActions.setPhase('authenticating'));
-  const reply = await ask(type, data);
+  const reply = await send();
   const token = tokenIn(reply);
   if (token) {
     const entered = await dispatch(applyToken(token));
@@ -121,9 +120,11 @@ export const confirmCode =
   (phone: string, code: string): AppThunk<Promise<CodeVerdict>> =>
   async (dispatch, getState) => {
     const { mode } = getState().auth;
-    const submission = await (mode === 'CALL'
-      ? submit(dispatch, 'ackPhoneByCall', { phone, code })
-      : submit(dispatch, 'ackPhone2', { phone, code, mode: 'SMS' }));
+    const submission = await submit(dispatch, () =>
+      mode === 'CALL'
+        ? signInRequest('ackPhoneByCall', { data: { phone, code } })
+        : signInRequest('ackPhone2', { data: { phone, code, mode: 'SMS' } }),
+    );
     if (submission.entered) return { verdict: 'ok' };
     const { text, error } = submission;
     // The code is right, but nobody has this number yet.
@@ -141,15 +142,15 @@ export const registerWithName =
     inviteKey?: string,
   ): AppThunk<Promise<{ ok: true } | { ok: false; message: string }>> =>
   async (dispatch, getState) => {
-    const key = inviteKey?.trim();
-    const submission = await submit(dispatch, 'registerByPhone', {
+    const data = {
       phone,
       code,
       name,
       mode: getState().auth.mode,
-      ...(surname && { surname }),
-      ...(key && { inviteKey: key }),
-    });
+      surname: surname || undefined,
+      inviteKey: inviteKey?.trim() || undefined,
+    };
+    const submission = await submit(dispatch, () => signInRequest('registerByPhone', { data }));
     if (submission.entered) {
       const { userId } = getState().auth;
       if (userId) cacheStorage.set(inviteOnboardingKey(userId), 'pending').catch(() => undefined);

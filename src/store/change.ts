@@ -1,10 +1,14 @@
-import { request } from '@/lib/request';
+import { request, type SessionRequests } from '@/lib/request';
 
 import type { AppThunk, Step } from './types';
 
 const changeBy =
   (options: { needsStatus: boolean }) =>
-  (type: string, fields: object, ...steps: Step[]): AppThunk<Promise<boolean>> =>
+  <T extends keyof SessionRequests>(
+    type: T,
+    fields: SessionRequests[T],
+    ...steps: Step[]
+  ): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     const { ok } = await request(type, fields, options);
     if (!ok) return false;

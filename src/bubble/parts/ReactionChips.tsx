@@ -8,7 +8,7 @@ import Animated, {
   LinearTransition,
 } from 'react-native-reanimated';
 
-import { activeReactions } from '@/messages/reactions/rules';
+import { activeReactions, type ReactionKey } from '@/messages/reactions/rules';
 import type { ReactionSummary } from '@/messages/types';
 import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';
@@ -32,8 +32,8 @@ interface ReactionChipsProps {
   userReactions: readonly string[];
   /** They stand in an own bubble. */
   mine?: boolean;
-  onPress?: (reaction: string) => void;
-  onLongPress?: (reaction: string) => void;
+  onPress?: (reaction: ReactionKey) => void;
+  onLongPress?: (reaction: ReactionKey) => void;
   /** Stands after the last one, or below it. */
   children?: ReactNode;
 }

@@ -1,17 +1,21 @@
 import { request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
-import { chatKey, type ChatType } from '@/store/chatKey';
+import { chatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
 import { applyMissedDeletion, forgetDeletedChat } from './forgetDeletedChat';
-import { heldDeletableRefs, parseDeletedChats, parseFloor } from './rules';
+import { heldDeletableRefs, parseDeletedChats, parseFloor, type DeletableChatType } from './rules';
 
 export type DeleteChatResult =
   /** `forBothApplied` tells whether the peer's copy went too, null when the server didn't say. */
   { ok: true; forBothApplied: boolean | null } | { ok: false; error: string };
 
 export const deleteChat =
-  (chatId: number, chatType: ChatType, forBoth: boolean): AppThunk<Promise<DeleteChatResult>> =>
+  (
+    chatId: number,
+    chatType: DeletableChatType,
+    forBoth: boolean,
+  ): AppThunk<Promise<DeleteChatResult>> =>
   async (dispatch, getState) => {
     const fields = { chatId, chatType, ...(forBoth && chatType === 'user' && { forBoth }) };
     const reply = await request('deleteChat', fields, { needsStatus: true });

@@ -25,6 +25,13 @@ export const DELETED_CHATS_REQUEST_MAX = 500;
 export const isDeletableChatType = (type: unknown): type is DeletableChatType =>
   type === 'user' || type === 'bot';
 
+interface DeletableChatRef extends ChatRef {
+  chatType: DeletableChatType;
+}
+
+const isDeletable = (ref: ChatRef): ref is DeletableChatRef =>
+  isDeletableChatType(ref.chatType) && !!asId(ref.chatId);
+
 export const parseFloor = orNull(asId);
 
 const asDeletion = asRecord({
@@ -52,12 +59,10 @@ export const parseDeletedChats = (reply: unknown): DeletedChatRef[] | null => {
 export const heldDeletableRefs = (
   items: readonly TimelineItem[],
   messageKeys: readonly ChatKey[],
-): ChatRef[][] => {
+): DeletableChatRef[][] => {
   const keys = new Set([...items.map(({ id, type }) => chatKey(id, type)), ...messageKeys]);
-  const refs = [...keys]
-    .map(parseChatKey)
-    .filter(({ chatId, chatType }) => isDeletableChatType(chatType) && asId(chatId));
-  const portions: ChatRef[][] = [];
+  const refs = [...keys].map(parseChatKey).filter(isDeletable);
+  const portions: DeletableChatRef[][] = [];
   for (let at = 0; at < refs.length; at += DELETED_CHATS_REQUEST_MAX) {
     portions.push(refs.slice(at, at + DELETED_CHATS_REQUEST_MAX));
   }

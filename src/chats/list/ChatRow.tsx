@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 
-import { isDeletableChatType } from '@/chats/deletion/rules';
+import { isDeletableChatType, type DeletableChatType } from '@/chats/deletion/rules';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 
@@ -21,7 +21,7 @@ export interface ChatRowHandlers {
   ) => void;
   onTogglePin: (chatId: number, chatType: ChatType, pinned: boolean) => void;
   onToggleMute: (chatId: number, chatType: ChatType, muted: boolean) => void;
-  onDelete: (chatId: number, chatType: ChatType, title: string) => void;
+  onDelete: (chatId: number, chatType: DeletableChatType, title: string) => void;
   onWillOpen: (key: ChatKey, handle: RowActionsHandle) => void;
   onDidClose: (key: ChatKey) => void;
 }

@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
 
 import { deleteChat } from '@/chats/deletion/requests';
+import type { DeletableChatType } from '@/chats/deletion/rules';
 import { deleteChatConfirm, deleteChatDone, deleteChatErrorText } from '@/chats/deletion/texts';
-import type { ChatType } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
@@ -15,7 +15,7 @@ export function useDeleteChat() {
   const ownId = useAppSelector(({ auth }) => auth.userId);
 
   return useCallback(
-    (chatId: number, chatType: ChatType, title: string) => {
+    (chatId: number, chatType: DeletableChatType, title: string) => {
       const isSaved = isSavedChat(chatType, chatId, ownId);
 
       const remove = async (forBoth: boolean) => {

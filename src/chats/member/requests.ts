@@ -15,8 +15,9 @@ const loadMarks =
   async (dispatch, getState) => {
     const chats = getState()
       .chats.items.toArray()
-      .filter((item) => item.type !== 'external-resource')
-      .map((item) => ({ chatId: item.id, chatType: item.type }));
+      .flatMap(({ id: chatId, type: chatType }) =>
+        chatType === 'external-resource' ? [] : [{ chatId, chatType }],
+      );
     if (!chats.length) return;
     const reply = await request(type, { chats });
     const keys = reply.ok && chatKeysFromList(reply.raw);

@@ -5,7 +5,13 @@ import { selectChatMember } from '@/chats/member/selectors';
 import { setSticky } from '@/chats/requests';
 import { forwardMessages } from '@/messages/outbox/forwardMessages';
 import { setMessageReaction } from '@/messages/reactions/requests';
-import { canAddReaction, canReactTo, ownReactions, REACTIONS } from '@/messages/reactions/rules';
+import {
+  canAddReaction,
+  canReactTo,
+  ownReactions,
+  REACTIONS,
+  type ReactionKey,
+} from '@/messages/reactions/rules';
 import { openUrl } from '@/messages/text/openUrl';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
@@ -60,7 +66,7 @@ export const useMenuContent = (chat: ChatRef, { writing, copying, select }: Menu
       items: REACTIONS,
       active,
       limitReached: !canAddReaction(active),
-      onReact: (reaction) => void dispatch(setMessageReaction(message.id, reaction, 'toggle')),
+      onReact: (key) => void dispatch(setMessageReaction(message.id, key as ReactionKey, 'toggle')),
     };
   };
 

@@ -3,6 +3,7 @@ import type { RefObject } from 'react';
 
 import type { BubbleViews, MessageListHandle, RowActions } from '@/bubble/types';
 import { setMessageReaction } from '@/messages/reactions/requests';
+import type { ReactionKey } from '@/messages/reactions/rules';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
 
@@ -54,7 +55,7 @@ export const useMessageActions = ({ chat, list, views, writing }: Surroundings):
     views,
   });
 
-  const react = (messageId: number, reaction: string) =>
+  const react = (messageId: number, reaction: ReactionKey) =>
     void dispatch(setMessageReaction(messageId, reaction, 'toggle'));
   const rowActions = useStableFunctions<RowActions>({
     openFocusMenu,

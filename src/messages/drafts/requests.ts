@@ -1,5 +1,4 @@
-import { Messenger } from '@/lib/messenger';
-import { request } from '@/lib/request';
+import { notice, request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
 import { chatKey, type ChatKey, parseChatKey } from '@/store/chatKey';
 import { sessionMark } from '@/store/sameSession';
@@ -20,7 +19,7 @@ interface Edit extends Draft {
 const edits = new Map<ChatKey, Edit>();
 
 const save = (key: ChatKey, { text, date }: Draft) =>
-  Messenger.send('message', { type: 'saveDraft', ...parseChatKey(key), text, date });
+  notice('saveDraft', { ...parseChatKey(key), text, date });
 
 const forgetEdit = ({ auth }: RootState, key: ChatKey) => {
   const edit = edits.get(key);

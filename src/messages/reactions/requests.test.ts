@@ -12,6 +12,7 @@ import {
   setChatReaction,
   setMessageReaction,
 } from './requests';
+import type { ReactionKey } from './rules';
 
 const store = createStore();
 let server: LocalServer;
@@ -34,7 +35,7 @@ afterAll(async () => {
 });
 
 const shown = () => store.getState().messages.byChat.get('user:2')?.entities.get(messageId);
-const react = (key: string) => store.dispatch(setMessageReaction(messageId, key, 'toggle'));
+const react = (key: ReactionKey) => store.dispatch(setMessageReaction(messageId, key, 'toggle'));
 
 test('reactions on a message are the user’s own until taken back', async () => {
   await react('love');

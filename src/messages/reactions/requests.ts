@@ -1,14 +1,19 @@
 import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
-import type { ChatRef, ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
 import { messagesActions } from '../slice';
 import type { ReactionSummary } from '../types';
 import { parseReactorsPage, type ReactorsPage } from './reactors';
-import { orderOf, ownReactions } from './rules';
+import { orderOf, ownReactions, type ReactionKey } from './rules';
 
-const REACTORS_PAGE_SIZE = 50;
+/** The comment thread of a post or a story; reactions on it are those on the post. */
+interface ThreadRef {
+  chatId: number;
+  chatType: 'external-resource';
+}
+
+const REACTORS_PAGE_SIZE = 50 as const;
 
 const summaryOf = (record: unknown) =>
   isRecord(record) && record.reactions != null ? (record as ReactionSummary) : null;
@@ -16,7 +21,7 @@ const summaryOf = (record: unknown) =>
 export const setMessageReaction =
   (
     messageId: number,
-    reactionName: string,
+    reactionName: ReactionKey,
     mode: 'replace' | 'toggle' = 'replace',
   ): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
@@ -42,36 +47,37 @@ export const setMessageReaction =
 type ReactorsThunk = AppThunk<Promise<ReactorsPage | null>>;
 
 /** With a reaction, only those who chose it. Null when it fails, as for all that follow. */
-const askForReactors =
-  (type: string, target: object, offset: number, limit: number, reaction?: string): ReactorsThunk =>
+export const getMessageReactors =
+  (
+    messageId: number,
+    offset = 0,
+    limit = REACTORS_PAGE_SIZE,
+    reaction?: ReactionKey,
+  ): ReactorsThunk =>
   async () => {
-    const page = { offset, limit, ...(reaction && { reaction }) };
-    const { raw } = await request(type, { ...target, ...page });
-    return parseReactorsPage(raw);
+    const fields = { messageId, offset, limit, reaction };
+    return parseReactorsPage((await request('getMessageReactors', fields)).raw);
   };
 
-export const getMessageReactors = (
-  messageId: number,
-  offset = 0,
-  limit = REACTORS_PAGE_SIZE,
-  reaction?: string,
-) => askForReactors('getMessageReactors', { messageId }, offset, limit, reaction);
-
-/** Of a comment thread, that is of its post or story. */
-export const getChatReactors = (
-  chatId: number,
-  chatType: ChatType,
-  offset = 0,
-  limit = REACTORS_PAGE_SIZE,
-  reaction?: string,
-) => askForReactors('getChatReactors', { chatId, chatType }, offset, limit, reaction);
+export const getChatReactors =
+  (
+    chatId: number,
+    chatType: ThreadRef['chatType'],
+    offset = 0,
+    limit = REACTORS_PAGE_SIZE,
+    reaction?: ReactionKey,
+  ): ReactorsThunk =>
+  async () => {
+    const fields = { chatId, chatType, offset, limit, reaction };
+    return parseReactorsPage((await request('getChatReactors', fields)).raw);
+  };
 
 /** Null takes the user's reaction back. */
 export const setChatReaction =
   (
     chatId: number,
-    chatType: ChatType,
-    reactionName: string | null,
+    chatType: ThreadRef['chatType'],
+    reactionName: ReactionKey | null,
   ): AppThunk<Promise<ReactionSummary | null>> =>
   async () => {
     const { raw } = await request('setChatReaction', { chatId, chatType, reactionName });
@@ -79,7 +85,7 @@ export const setChatReaction =
   };
 
 export const getChatReactions =
-  (chatId: number, chatType: ChatType): AppThunk<Promise<ReactionSummary | null>> =>
+  (chatId: number, chatType: ThreadRef['chatType']): AppThunk<Promise<ReactionSummary | null>> =>
   async () => {
     const { raw } = await request('getChatReactions', { chatId, chatType });
     return summaryOf(raw);
@@ -87,7 +93,7 @@ export const getChatReactions =
 
 /** By chat id; chats that the server tells nothing about are left out. */
 export const getChatReactionsMulti =
-  (list: ChatRef[]): AppThunk<Promise<Map<number, ReactionSummary>>> =>
+  (list: ThreadRef[]): AppThunk<Promise<Map<number, ReactionSummary>>> =>
   async () => {
     const found = new Map<number, ReactionSummary>();
     if (!list.length) return found;

@@ -114,7 +114,7 @@ export const setRoomRole =
 
 /** Resolves to the code; null when the group has none, undefined when that couldn't be learnt. */
 const askForInvite =
-  (type: string) =>
+  (type: 'getRoomInvite' | 'createRoomInvite') =>
   (roomId: number): AppThunk<Promise<string | null | undefined>> =>
   async () => {
     const { ok, fields } = await request(type, { roomId }, confirmed);

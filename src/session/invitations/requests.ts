@@ -1,6 +1,6 @@
 import { isRecord } from '@/lib/isRecord';
 import { Messenger } from '@/lib/messenger';
-import { request, type Outcome } from '@/lib/request';
+import { request, signInNotice, signInRequest, type Outcome } from '@/lib/request';
 
 export interface InviteConfig {
   /** Invitations are in use. */
@@ -42,8 +42,8 @@ export const getInviteConfig = async ({
   token,
   timeoutMs,
 }: { token?: string; timeoutMs?: number } = {}): Promise<InviteConfig> => {
-  const options = { event: 'auth', timeoutMs } as const;
-  const { fields } = await request('getInviteConfig', token ? { token } : {}, options);
+  const options = { timeoutMs };
+  const { fields } = await signInRequest('getInviteConfig', { token }, options);
   return {
     enabled: fields.enabled === true,
     required: fields.required === true,
@@ -57,11 +57,7 @@ export const redeemInviteKey = async (
   token: string,
   inviteKey: string,
 ): Promise<{ ok: true } | { ok: false; error: string }> => {
-  const reply = await request(
-    'redeemInviteKey',
-    { token, inviteKey },
-    { event: 'auth', needsStatus: true },
-  );
+  const reply = await signInRequest('redeemInviteKey', { token, inviteKey }, { needsStatus: true });
   return reply.ok && reply.fields.approved === true
     ? { ok: true }
     : { ok: false, error: errorOf(reply) };
@@ -69,7 +65,7 @@ export const redeemInviteKey = async (
 
 /** Tells the server that a link with the key was opened, now or as soon as there is a connection. */
 export const recordInviteLinkOpened = (code: string) => {
-  const send = () => Messenger.send('auth', { type: 'inviteLinkOpened', code });
+  const send = () => signInNotice('inviteLinkOpened', { code });
   if (Messenger.isConnected()) return send();
   const stop = Messenger.on('connect', () => {
     stop();
