@@ -19,7 +19,7 @@ import { keepFocus } from '@/platform/typing/keepFocus';
 import { dismissKeyboard, useKeyboardProgress, useKeyboardShift } from '@/platform/typing/keyboard';
 import type { ChatKey, ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
-import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui';
+import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { EmojiPicker } from './emoji/EmojiPicker';

@@ -10,7 +10,8 @@ import { sendMessage } from '@/messages/outbox/sendMessage';
 import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { BAND_BLUR, FrostedSurface, useKeyboardSafeSheet } from '@/ui';
+import { BAND_BLUR, FrostedSurface } from '@/ui/controls';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { theme } from '@/ui/theme';
 
 import { BlockedNotice } from './bars/BlockedNotice';

@@ -9,7 +9,7 @@ import { warnBg } from '@/lib/warnBg';
 import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
-import { FrostedButton } from '@/ui';
+import { FrostedButton } from '@/ui/controls';
 import { theme, useTheme } from '@/ui/theme';
 
 import { JumpToLatest } from './bars/JumpToLatest';

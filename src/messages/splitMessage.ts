@@ -4,13 +4,6 @@ import type { Mention, TextEntity } from './types';
 /** A longer text goes out as several messages; an edit can't be longer. */
 export const MESSAGE_TEXT_MAX = 4096;
 
-/** For input fields. */
-export const CHAT_TITLE_MAX = 128;
-export const CHANNEL_DESCRIPTION_MAX = 255;
-export const PROFILE_NAME_MAX = 64;
-export const PROFILE_BIO_MAX = 70;
-export const SEARCH_QUERY_MAX = 64;
-
 /** A text with what is marked in it; absent lists are empty ones. */
 export interface MessagePart {
   text: string;

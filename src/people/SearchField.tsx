@@ -2,7 +2,7 @@ import '@/platform/phoneFont';
 
 import { StyleSheet, TextInput, View } from 'react-native';
 
-import { SEARCH_QUERY_MAX } from '@/messages/splitMessage';
+import { SEARCH_QUERY_MAX } from '@/lib/fieldLimits';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { useMaxFontMultiplier, useTypeScale } from '@/ui/text';

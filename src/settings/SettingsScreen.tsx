@@ -7,8 +7,8 @@ import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { saveSoundEnabled } from '@/notifications/banner/soundSetting';
 import { logout } from '@/session/logout';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { Screen, useContentCap } from '@/ui';
 import { Button } from '@/ui/controls/Button';
+import { Screen, useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 

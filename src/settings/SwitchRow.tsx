@@ -1,6 +1,7 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 
-import { Icon, Text, type IconName } from '@/ui';
+import { Icon, type IconName } from '@/ui/controls';
+import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { Toggle } from './Toggle';

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 
-import { Icon } from '@/ui';
+import { Icon } from '@/ui/controls';
 import { Text, useTextSize, type TextSizeLevel } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { Icon, Text } from '@/ui';
+import { Icon } from '@/ui/controls';
+import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 /** Opens a bot's commands. */

@@ -2,7 +2,8 @@ import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { Text, useBottomSlotPad } from '@/ui';
+import { useBottomSlotPad } from '@/ui/layout/slotPads';
+import { Text } from '@/ui/text';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 export interface BotStartButtonProps {

@@ -3,7 +3,8 @@ import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 
 import type { InlineKeyboard } from '@/messages/types';
 import { useAppDispatch } from '@/store/hooks';
-import { Text, useActionSheet } from '@/ui';
+import { useActionSheet } from '@/ui/sheet';
+import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { inFlightButton, subscribeFlight, type ButtonPosition } from './callbackFlight';

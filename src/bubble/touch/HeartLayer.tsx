@@ -18,7 +18,7 @@ import Animated, {
 import type { Point } from '@/lib/geometry';
 import { reactionOf } from '@/messages/reactions/rules';
 import { measureView } from '@/platform/measureView';
-import { Text } from '@/ui';
+import { Text } from '@/ui/text';
 
 const POP_MS = 120;
 const FADE_MS = 210;

@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
 
-import { Icon, Text, type IconName } from '@/ui';
-import { useTypeScale } from '@/ui/text';
+import { Icon, type IconName } from '@/ui/controls';
+import { Text, useTypeScale } from '@/ui/text';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
 
 import { rowActionsPanelShift } from './rowActionsPanelShift';

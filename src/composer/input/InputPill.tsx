@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { IconButton } from '@/ui';
+import { IconButton } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { FormatBar } from './FormatBar';

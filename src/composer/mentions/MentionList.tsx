@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatRef } from '@/store/chatKey';
-import { FrostedSurface, Icon, Text, type IconName } from '@/ui';
-import { Avatar } from '@/ui/controls';
+import { FrostedSurface, Icon, type IconName, Avatar } from '@/ui/controls';
+import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { displayNameOf, handleOf } from './labels';

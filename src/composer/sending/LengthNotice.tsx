@@ -2,7 +2,7 @@ import { useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { MESSAGE_TEXT_MAX } from '@/messages/splitMessage';
-import { Text } from '@/ui';
+import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { lengthNotice } from './rules';

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
-import { IconButton, Text } from '@/ui';
+import { IconButton } from '@/ui/controls';
+import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 import type { MessageActions } from './useMessageActions';

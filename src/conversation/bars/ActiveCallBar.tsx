@@ -2,8 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import type { CallMedia, CallPeer } from '@/calls/types';
 import { Pressable } from '@/platform/Pressable';
-import { Icon } from '@/ui';
-import { Avatar } from '@/ui/controls';
+import { Icon, Avatar } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

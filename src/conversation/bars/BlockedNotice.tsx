@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
-import { useBottomSlotPad } from '@/ui';
 import { Button } from '@/ui/controls/Button';
+import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 

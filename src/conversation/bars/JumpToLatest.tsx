@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { Badge, FrostedButton } from '@/ui';
+import { Badge, FrostedButton } from '@/ui/controls';
 
 export interface JumpToLatestProps {
   count: number;

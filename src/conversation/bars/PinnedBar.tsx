@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { IconButton } from '@/ui';
+import { IconButton } from '@/ui/controls';
 import { theme } from '@/ui/theme';
 
 import { BarFrame, Stripe } from './BarFrame';

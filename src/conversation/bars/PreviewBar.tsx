@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { keepFocus } from '@/platform/typing/keepFocus';
-import { IconButton } from '@/ui';
+import { IconButton } from '@/ui/controls';
 import type { IconName } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

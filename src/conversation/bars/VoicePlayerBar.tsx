@@ -5,7 +5,7 @@ import { openChatFromAbove } from '@/navigation/openFromAbove';
 import { Pressable } from '@/platform/Pressable';
 import { parseChatKey } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { IconButton } from '@/ui';
+import { IconButton } from '@/ui/controls';
 import { theme, useTheme } from '@/ui/theme';
 import type { NowPlaying } from '@/voice/playback/clip';
 import { stopClip, toggleHeldClip, useClipProgress } from '@/voice/playback/player';

@@ -6,9 +6,9 @@ import type { StoryBack } from '@/navigation/routeParams';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatRef } from '@/store/chatKey';
-import { Text } from '@/ui';
 import { VerifiedBadge } from '@/ui/controls/VerifiedBadge';
 import { normalizeImageUri } from '@/ui/format/imageUri';
+import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { useChatIdentity } from './useChatIdentity';

@@ -11,7 +11,7 @@ import { Pressable } from '@/platform/Pressable';
 import { whenShown } from '@/platform/whenShown';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
-import { BAND_BLUR, FrostedButton, FrostedSurface } from '@/ui';
+import { BAND_BLUR, FrostedButton, FrostedSurface } from '@/ui/controls';
 import { theme } from '@/ui/theme';
 
 import { ChatHeading } from './ChatHeading';

@@ -17,7 +17,7 @@ import type { Message } from '@/messages/types';
 import { measureView } from '@/platform/measureView';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import type { ChatKey } from '@/store/chatKey';
-import { Icon } from '@/ui';
+import { Icon } from '@/ui/controls';
 import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 import Animated, { makeMutable, useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
 
-import { Icon } from '@/ui';
+import { Icon } from '@/ui/controls';
 
 import { useSwipeTouch } from './ReplySwipeArea';
 import { swipeProgress } from './swipe';

@@ -6,9 +6,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { decodeEntities } from '@/messages/decodeEntities';
 import { openChatFromAbove } from '@/navigation/openFromAbove';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { Icon, Text } from '@/ui';
-import { Avatar } from '@/ui/controls';
+import { Icon, Avatar } from '@/ui/controls';
 import { inOneLine } from '@/ui/format/inOneLine';
+import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { inAppNotifyActions, type InAppNotice } from './slice';

@@ -2,7 +2,7 @@ import { Redirect, useFocusEffect, useLocalSearchParams, useNavigation } from 'e
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type TextInput } from 'react-native';
 
-import { PROFILE_NAME_MAX } from '@/messages/splitMessage';
+import { PROFILE_NAME_MAX } from '@/lib/fieldLimits';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
 import { FormField } from '@/ui/controls/FormField';

@@ -1,7 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
-import { Icon, Screen, Text, type IconName } from '@/ui';
+import { Icon, type IconName } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
+import { Screen } from '@/ui/layout/Screen';
+import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 interface Action {
