@@ -11,6 +11,7 @@ import { BlurBackdrop, BlurScene } from '@/platform/blur';
 import { KeyboardArea } from '@/platform/typing/KeyboardArea';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
+import { Covered } from '@/ui/layout/Covered';
 
 import { MessageMenu } from './actions/MessageMenu';
 import { SelectionBar } from './actions/SelectionBar';
@@ -75,40 +76,42 @@ function Conversation({
   return (
     <OnScreenMessagesContext value={onScreen}>
       <View style={styles.fill}>
-        <BlurScene>
-          <BlurBackdrop style={styles.fill}>
-            {/* A blur can't lie in what it blurs: the band at the bottom blurs the wallpaper alone. */}
-            <BlurScene>
-              <BlurBackdrop style={StyleSheet.absoluteFill}>
-                <ChatWallpaper />
-              </BlurBackdrop>
-              {isBelowHeader && <View style={{ height: headerBottom }} />}
-              {isSelecting ? (
-                <SelectionBar actions={actions} />
-              ) : (
-                <ChatBars chat={chat} list={list} />
-              )}
-              <KeyboardArea>
-                <MessageArea
-                  list={list}
-                  chat={chat}
-                  actions={actions}
-                  views={views}
-                  headerBottom={headerBottom}
-                  insetOldest={isBelowHeader ? 0 : headerBottom}
-                />
-                <BottomBand chat={chat} writing={writing} isHidden={isSelecting} />
-              </KeyboardArea>
-            </BlurScene>
-          </BlurBackdrop>
-          <ConversationHeader
-            chat={chat}
-            embedded={embedded}
-            onBack={onBack}
-            storyBack={storyBack}
-            onBottom={setHeaderBottom}
-          />
-        </BlurScene>
+        <Covered isCovered={actions.menu.open !== null}>
+          <BlurScene>
+            <BlurBackdrop style={styles.fill}>
+              {/* A blur can't lie in what it blurs: the band at the bottom blurs the wallpaper alone. */}
+              <BlurScene>
+                <BlurBackdrop style={StyleSheet.absoluteFill}>
+                  <ChatWallpaper />
+                </BlurBackdrop>
+                {isBelowHeader && <View style={{ height: headerBottom }} />}
+                {isSelecting ? (
+                  <SelectionBar actions={actions} />
+                ) : (
+                  <ChatBars chat={chat} list={list} />
+                )}
+                <KeyboardArea>
+                  <MessageArea
+                    list={list}
+                    chat={chat}
+                    actions={actions}
+                    views={views}
+                    headerBottom={headerBottom}
+                    insetOldest={isBelowHeader ? 0 : headerBottom}
+                  />
+                  <BottomBand chat={chat} writing={writing} isHidden={isSelecting} />
+                </KeyboardArea>
+              </BlurScene>
+            </BlurBackdrop>
+            <ConversationHeader
+              chat={chat}
+              embedded={embedded}
+              onBack={onBack}
+              storyBack={storyBack}
+              onBottom={setHeaderBottom}
+            />
+          </BlurScene>
+        </Covered>
         <MessageMenu actions={actions} />
       </View>
     </OnScreenMessagesContext>

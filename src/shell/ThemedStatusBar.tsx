@@ -1,8 +1,16 @@
+import { NavigationBar } from 'expo-navigation-bar';
 import { StatusBar } from 'expo-status-bar';
 
 import { useThemeMode } from '@/ui/theme';
 
+/** And the bar with the system's buttons, which would keep to the phone's theme. */
 export function ThemedStatusBar() {
   const { resolved } = useThemeMode();
-  return <StatusBar style={resolved === 'dark' ? 'light' : 'dark'} />;
+  const style = resolved === 'dark' ? 'light' : 'dark';
+  return (
+    <>
+      <StatusBar style={style} />
+      <NavigationBar style={style} />
+    </>
+  );
 }

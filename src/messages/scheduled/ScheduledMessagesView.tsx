@@ -8,6 +8,7 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { selectIsConnected } from '@/store/selectIsConnected';
 import { SettingsPaneHeader } from '@/ui/controls';
 import { Screen } from '@/ui/layout/Screen';
+import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { RowList } from '@/ui/list/RowList';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
@@ -39,6 +40,7 @@ export function ScheduledMessagesView({
   const messages = useScheduled(isOneChat ? chatId : 0, chatType);
   const titles = useTitles(!isOneChat);
   const { edited, isBusy, onPress, onSave, onCloseEditor } = useEditing();
+  const bottomGap = useBottomSlotPad(0);
 
   const renderRow = useCallback(
     (message: ScheduledMessage) => (
@@ -57,14 +59,23 @@ export function ScheduledMessagesView({
   return (
     <View style={styles.fill}>
       {embedded && <SettingsPaneHeader title="Запланированные" onBack={onBack} />}
-      <Screen background="surface">
+      <Screen edges={NO_EDGES} background="surface">
         <KeyboardArea>
-          <RowList items={messages} keyOf={keyOf} renderRow={renderRow} empty={<NoMessages />} />
+          <RowList
+            items={messages}
+            keyOf={keyOf}
+            renderRow={renderRow}
+            empty={<NoMessages />}
+            footer={<View style={{ height: bottomGap }} />}
+          />
         </KeyboardArea>
       </Screen>
     </View>
   );
 }
+
+/** The list reaches down to the window's edge, where the keyboard comes from. */
+const NO_EDGES: [] = [];
 
 const keyOf = ({ id }: ScheduledMessage) => String(id);
 

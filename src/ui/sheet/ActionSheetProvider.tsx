@@ -8,7 +8,6 @@ import {
   useSyncExternalStore,
   type ReactNode,
 } from 'react';
-import { StyleSheet, View } from 'react-native';
 
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
@@ -16,6 +15,7 @@ import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { createSheetHost, normalizeButtons } from './host';
 import { SheetOverlay } from './SheetOverlay';
 import type { ShowActionSheet } from './types';
+import { Covered } from '../layout/Covered';
 
 const ShowContext = createContext<ShowActionSheet>(() => {});
 const OpenContext = createContext(false);
@@ -43,21 +43,13 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
 
   return (
     <ShowContext value={show}>
-      <View
-        // Android's screen reader keeps to the sheet only when all else is hidden from it.
-        importantForAccessibility={open && !state.closing ? 'no-hide-descendants' : 'auto'}
-        // Otherwise the whole app would be hung into another native view each time.
-        collapsable={false}
-        style={styles.app}
-      >
+      <Covered isCovered={open && !state.closing}>
         <OpenContext value={open}>{children}</OpenContext>
-      </View>
+      </Covered>
       {state.request && <SheetOverlay host={host} state={state} request={state.request} />}
     </ShowContext>
   );
 }
-
-const styles = StyleSheet.create({ app: { flex: 1 } });
 
 export const useActionSheet = () => useContext(ShowContext);
 
