@@ -1,3 +1,4 @@
+import { requireNativeModule } from 'expo';
 import * as Notifications from 'expo-notifications';
 
 import type {
@@ -28,8 +29,13 @@ export const listPresented = async (): Promise<PresentedNotification[]> =>
 export const dismiss = Notifications.dismissNotificationAsync;
 export const dismissAll = Notifications.dismissAllNotificationsAsync;
 
+interface IconBadge {
+  setCount(count: number): Promise<boolean>;
+}
+
+/** A module of our own: with 0, the notifications package takes every notification away. */
 export const setBadgeCount = async (count: number) => {
-  await Notifications.setBadgeCountAsync(count);
+  await requireNativeModule<IconBadge>('IconBadge').setCount(count);
 };
 
 export const present = async (content: NotificationContent) => {

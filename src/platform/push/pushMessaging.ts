@@ -55,14 +55,28 @@ const listen = (subscribe: () => () => void) => {
 export const onForegroundMessage = (handler: (message: PushMessage) => void) =>
   listen(() => onMessage(getMessaging(), handler));
 
+let lastTapped: string | undefined;
+
+/** The package can tell of one tap twice, and again when the app's root is drawn anew. */
+const isNewTap = ({ messageId }: { messageId?: string }) => {
+  const isNew = !messageId || messageId !== lastTapped;
+  lastTapped = messageId;
+  return isNew;
+};
+
 /** A tap on a notification while the app ran in the background. */
 export const onNotificationOpened = (handler: (message: PushMessage) => void) =>
-  listen(() => onNotificationOpenedApp(getMessaging(), handler));
+  listen(() =>
+    onNotificationOpenedApp(getMessaging(), (message) => {
+      if (isNewTap(message)) handler(message);
+    }),
+  );
 
 /** The message whose notification started the app. */
 export const getInitialChatMessage = async (): Promise<PushMessage | null> => {
   try {
-    return await getInitialNotification(getMessaging());
+    const message = await getInitialNotification(getMessaging());
+    return message && isNewTap(message) ? message : null;
   } catch {
     return null;
   }
