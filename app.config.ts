@@ -70,12 +70,19 @@ const fromEnvironment = (names: string[], prefix = '') =>
 
 /** Invitations and handles that people share open in the app. */
 const links = () => {
-  const { protocol, hostname: host } = new URL(
-    process.env.SHORT_LINK_BASE_URL || 'http://localhost',
-  );
+  const address = process.env.SHORT_LINK_BASE_URL || process.env.SOCKET_URL || 'http://localhost';
+  const { protocol, hostname: host } = new URL(address);
   if (protocol !== 'https:') return [];
   const data = ['/s/', '/u/'].map((pathPrefix) => ({ scheme: 'https', host, pathPrefix }));
   return [{ action: 'VIEW', autoVerify: true, data, category: ['BROWSABLE', 'DEFAULT'] }];
+};
+
+/** The local server has no certificate. Without a setting it is the one that an emulator sees. */
+const hostsInClearText = () => {
+  const addresses = SETTINGS.map((name) => process.env[variableOf(name)] ?? '');
+  if (!process.env.SOCKET_URL) addresses.push('http://10.0.2.2');
+  const unencrypted = addresses.filter((address) => address.startsWith('http://'));
+  return [...new Set(unencrypted.map((address) => new URL(address).hostname))];
 };
 
 const config: ExpoConfig = {
@@ -106,18 +113,24 @@ const config: ExpoConfig = {
   plugins: [
     ['expo-router', { root: './src/routes', sitemap: false }],
     'expo-secure-store',
-    ['expo-splash-screen', { image: './assets/splash.png', backgroundColor: '#F9FAFB' }],
     [
-      'expo-build-properties',
-      // The local server has no certificate.
-      { android: { minSdkVersion: 26, usesCleartextTraffic: !process.env.SOCKET_URL } },
+      'expo-splash-screen',
+      {
+        image: './assets/splash.png',
+        backgroundColor: '#F9FAFB',
+        dark: { image: './assets/splash.png', backgroundColor: '#0F1114' },
+      },
     ],
+    ['expo-build-properties', { android: { minSdkVersion: 26 } }],
+    ['./plugins/clear-text.js', { hosts: hostsInClearText() }],
+    './plugins/current-intent.js',
     ['./plugins/storage-size.js', { megabytes: 50 }],
     ['expo-notifications', { icon: './assets/notification.png', color: '#7947FF' }],
     '@react-native-firebase/app',
     // Below `expo-notifications`, or both claim the colour and the build stops.
     '@react-native-firebase/messaging',
     './plugins/one-push-service.js',
+    ...(process.env.GOOGLE_SERVICES_FILE ? [] : ['./plugins/made-up-firebase.js']),
   ],
   extra: {
     ...fromEnvironment(SETTINGS),

@@ -17,7 +17,15 @@ test('without a manifest everything points at the local server', () => {
 test.each([
   [{ maxMediaPerMessage: 0 }, { maxMediaPerMessage: 10 }],
   [{ maxMediaPerMessage: 4 }, { maxMediaPerMessage: 4 }],
-  [{ socketUrl: 'https://x' }, { clientLogUrl: 'https://x/api/clientLog', apiBaseUrl: '' }],
+  [
+    { socketUrl: 'https://x' },
+    {
+      clientLogUrl: 'https://x/api/clientLog',
+      pushRegisterUrl: 'https://x/api/push/register',
+      shortLinkBaseUrl: 'https://x',
+      apiBaseUrl: '',
+    },
+  ],
   [{ socketUrl: 'https://x', clientLogUrl: 'https://log' }, { clientLogUrl: 'https://log' }],
   [{ socketNamespace: '/other' }, { socketNamespace: '/messenger' }],
   [{ smartCaptchaTestMode: 'true' }, { smartCaptchaTestMode: false }],

@@ -20,13 +20,13 @@ const MEDIA_LAYOUT = {
   maxUpscaleFactor: 2,
 };
 
-/** `origin` serves every address that the manifest doesn't name. */
-export const buildConfig = (manifest: Manifest, origin: string) => {
+/** A manifest that names one server means it for everything; without any, `localServer` has it all. */
+export const buildConfig = (manifest: Manifest, localServer: string) => {
   const extra = manifest.extra ?? {};
-  const socketUrl = (extra.socketUrl as string) || origin;
+  const origin = (extra.socketUrl as string) || localServer;
 
   const settings = withManifest(extra, {
-    socketUrl,
+    socketUrl: origin,
     smartCaptchaSiteKey: '',
     /** The page of the captcha service that apps show. */
     smartCaptchaUrl: `${origin}/webview`,
@@ -38,7 +38,7 @@ export const buildConfig = (manifest: Manifest, origin: string) => {
     pushUnregisterUrl: `${origin}/api/push/unregister`,
     pushAppName: 'zlmessenger',
     notificationSoundUrl: `${origin}/sounds/notification.mp3`,
-    clientLogUrl: `${socketUrl}/api/clientLog`,
+    clientLogUrl: `${origin}/api/clientLog`,
     dorarPhotoUrl: `${origin}/dorar/main/v1`,
     dorarVideoUrl: `${origin}/dorar/video/v1`,
 

@@ -1,5 +1,7 @@
 import { Image, type ImageStyle, type StyleProp } from 'react-native';
 
+import { fileAddress } from './fileAddress';
+
 export interface PictureProps {
   uri: string;
   style: StyleProp<ImageStyle>;
@@ -14,7 +16,7 @@ export const Picture = ({ uri, style, onError }: PictureProps) => (
     fadeDuration={0}
     // Decoded whole, a few photos from a camera would fill the memory.
     resizeMethod="resize"
-    source={{ uri }}
+    source={{ uri: fileAddress(uri) }}
     onError={({ nativeEvent }) => onError(nativeEvent.error)}
     style={style}
   />

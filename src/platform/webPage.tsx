@@ -1,11 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { WebView } from 'react-native-webview';
 
-import { localServer } from './localServer';
 import type { WebPageProps } from './webPage.types';
 
-/** The local server has no certificate. */
-const originsFor = (url: string) => [url.startsWith(`${localServer}/`) ? localServer : 'https://*'];
+/** A local server has no certificate. */
+const originsFor = (url: string) => [/^http:\/\/[^/]+/.exec(url)?.[0] ?? 'https://*'];
 
 /** An outside page that fills its parent. */
 export function WebPage({ url, script, onMessage, onError }: WebPageProps) {

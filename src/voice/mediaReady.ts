@@ -1,5 +1,6 @@
 /** Whether the server has a recording ready to play, which may take it a while after the message. */
 import { warnBg } from '@/lib/warnBg';
+import { fileAddress } from '@/platform/fileAddress';
 
 const ready = new Set<string>();
 const probes = new Map<string, Promise<boolean>>();
@@ -13,7 +14,7 @@ const isReadyResponse = (status: number, contentLength: string | null) => {
 
 const ask = async (url: string) => {
   try {
-    const { status, headers } = await fetch(url, { method: 'HEAD' });
+    const { status, headers } = await fetch(fileAddress(url), { method: 'HEAD' });
     return isReadyResponse(status, headers.get('Content-Length'));
   } catch (error) {
     warnBg('mediaReady.probe', error);

@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import { resolve } from 'node:path';
 
+import firebase from '../../firebase.json';
 import { dependencies } from '../../package.json';
 
 const PROJECT = resolve('.cache/native');
@@ -12,11 +13,28 @@ const SOURCES = [
   'tsconfig.json',
   'index.ts',
   'assets',
+  'modules',
   'plugins',
 ];
 
-let manifest = '';
-let gradle = '';
+const SETTINGS = /^(SOCKET_URL|ANDROID_PACKAGE|GOOGLE_SERVICES_FILE|\w+_BASE_URL)$/;
+
+/** As `script/android` does it. */
+const generate = (settings: Record<string, string> = {}) => {
+  const env: NodeJS.ProcessEnv = { ...process.env, CI: '1' };
+  for (const name of Object.keys(env).filter((name) => SETTINGS.test(name))) delete env[name];
+  rmSync(`${PROJECT}/android`, { recursive: true, force: true });
+  execFileSync('npx', ['expo', 'prebuild', '-p', 'android', '--no-install'], {
+    cwd: PROJECT,
+    env: { ...env, ...settings },
+  });
+};
+
+const pathOf = (path: string) => `${PROJECT}/android/${path}`;
+const read = (path: string) => readFileSync(pathOf(path), 'utf8');
+const readManifest = () => read('app/src/main/AndroidManifest.xml');
+
+const CLEAR_TEXT = 'app/src/main/res/xml/network_security_config.xml';
 
 // A copy, so that an android/ folder that somebody works in stays as it is.
 beforeAll(() => {
@@ -24,49 +42,100 @@ beforeAll(() => {
   mkdirSync(PROJECT, { recursive: true });
   for (const name of SOURCES) cpSync(name, `${PROJECT}/${name}`, { recursive: true });
   symlinkSync(resolve('node_modules'), `${PROJECT}/node_modules`);
-  execFileSync('npx', ['expo', 'prebuild', '-p', 'android', '--no-install'], {
-    cwd: PROJECT,
-    env: { ...process.env, CI: '1' },
+});
+
+describe('without settings', () => {
+  let manifest = '';
+
+  beforeAll(() => {
+    generate();
+    manifest = readManifest();
   });
-  manifest = readFileSync(`${PROJECT}/android/app/src/main/AndroidManifest.xml`, 'utf8');
-  gradle = readFileSync(`${PROJECT}/android/gradle.properties`, 'utf8');
+
+  /** The Android build merges these into the app's own. */
+  const packageManifests = Object.keys(dependencies)
+    .map((name) => `node_modules/${name}/android/src/main/AndroidManifest.xml`)
+    .filter((path) => existsSync(path))
+    .map((path) => readFileSync(path, 'utf8'));
+
+  test('the app opens its own links and asks for no right that it has no use for', () => {
+    expect(manifest).toContain('<data android:scheme="zelori"/>');
+    expect(manifest).toMatch(/SYSTEM_ALERT_WINDOW" tools:node="remove"/);
+    expect(manifest).toMatch(/RECEIVE_BOOT_COMPLETED" tools:node="remove"/);
+  });
+
+  test('one package alone takes the pushes', () => {
+    const services = packageManifests
+      .flatMap((text) => text.split('<service').slice(1))
+      .filter((service) => service.includes('firebase.MESSAGING_EVENT'))
+      .map((service) => /android:name="([\w.]+)"/.exec(service)?.[1] ?? '')
+      .filter((name) => !manifest.includes(`${name}" tools:node="remove"`));
+    expect(services).toEqual(['.ReactNativeFirebaseMessagingService']);
+  });
+
+  test('pushes come through the channel that the app sets up', () => {
+    const { messaging_android_notification_channel_id: channel } = firebase['react-native'];
+    const presentation = readFileSync('src/notifications/presentation.ts', 'utf8');
+    expect(presentation).toContain(`id: '${channel}'`);
+  });
+
+  test('a restored app forgets what once started it, and takes over what is tapped now', () => {
+    const activity = read('app/src/main/java/app/zelori/MainActivity.kt');
+    expect(activity).toMatch(/setIntent\(intent\)\s+super\.onNewIntent\(intent\)/);
+    expect(activity).toMatch(
+      /savedInstanceState != null[^}]+setIntent\([^}]+}[^}]+super\.onCreate/,
+    );
+  });
+
+  test('where a package has another value for a setting, the app says which one holds', () => {
+    const setting = /<meta-data\s[^>]*android:name=\s*"([^"]+)"[^>]*>/g;
+    const ofPackages = packageManifests.flatMap((text) =>
+      [...text.matchAll(setting)].map(([, name]) => name),
+    );
+    const contested = [...manifest.matchAll(setting)].filter(([, name]) =>
+      ofPackages.includes(name),
+    );
+    expect(contested.length).toBeGreaterThan(0);
+    for (const [line] of contested) expect(line).toContain('tools:replace');
+  });
+
+  test('messages and the identity of the device stay out of backups', () => {
+    expect(manifest).toContain('android:allowBackup="false"');
+  });
+
+  test('the key-value store has room for the cached chats', () => {
+    expect(read('gradle.properties')).toContain('AsyncStorage_db_size_in_MB=50');
+  });
+
+  test('the app starts dark on a dark phone', () => {
+    const colorIn = (folder: string) =>
+      /splashscreen_background">(.+)</.exec(read(`app/src/main/res/${folder}/colors.xml`))?.[1];
+    expect([colorIn('values'), colorIn('values-night')]).toEqual(['#F9FAFB', '#0F1114']);
+  });
+
+  test('only the server on the computer that runs the emulator is reached in clear text', () => {
+    expect(manifest).toContain('networkSecurityConfig="@xml/network_security_config"');
+    expect(manifest).not.toContain('usesCleartextTraffic');
+    expect(
+      read(CLEAR_TEXT)
+        .match(/<domain .+/g)
+        ?.join(),
+    ).toMatch(/^[^,]+>10\.0\.2\.2</);
+  });
 });
 
-test('the app opens its own links and asks for no right that it has no use for', () => {
-  expect(manifest).toContain('<data android:scheme="zelori"/>');
-  expect(manifest).toMatch(/SYSTEM_ALERT_WINDOW" tools:node="remove"/);
-  expect(manifest).toMatch(/RECEIVE_BOOT_COMPLETED" tools:node="remove"/);
-});
+describe('a second build', () => {
+  beforeAll(() => generate({ SOCKET_URL: 'https://chat.friends', ANDROID_PACKAGE: 'org.friends' }));
 
-/** The Android build merges these into the app's own. */
-const packageManifests = Object.keys(dependencies)
-  .map((name) => `node_modules/${name}/android/src/main/AndroidManifest.xml`)
-  .filter((path) => existsSync(path))
-  .map((path) => readFileSync(path, 'utf8'));
+  test('is for the new server, and encrypts everything', () => {
+    expect(readManifest()).toMatch(/android:host="chat\.friends" android:pathPrefix="\/s\/"/);
+    expect(readManifest()).not.toContain('networkSecurityConfig');
+    expect(existsSync(pathOf(CLEAR_TEXT))).toBe(false);
+  });
 
-test('one package alone takes the pushes', () => {
-  const services = packageManifests
-    .flatMap((text) => text.split('<service').slice(1))
-    .filter((service) => service.includes('firebase.MESSAGING_EVENT'))
-    .map((service) => /android:name="([\w.]+)"/.exec(service)?.[1] ?? '')
-    .filter((name) => !manifest.includes(`${name}" tools:node="remove"`));
-  expect(services).toEqual(['.ReactNativeFirebaseMessagingService']);
-});
-
-test('where a package has another value for a setting, the app says which one holds', () => {
-  const setting = /<meta-data\s[^>]*android:name=\s*"([^"]+)"[^>]*>/g;
-  const ofPackages = packageManifests.flatMap((text) =>
-    [...text.matchAll(setting)].map(([, name]) => name),
-  );
-  const contested = [...manifest.matchAll(setting)].filter(([, name]) => ofPackages.includes(name));
-  expect(contested.length).toBeGreaterThan(0);
-  for (const [line] of contested) expect(line).toContain('tools:replace');
-});
-
-test('messages and the identity of the device stay out of backups', () => {
-  expect(manifest).toContain('android:allowBackup="false"');
-});
-
-test('the key-value store has room for the cached chats', () => {
-  expect(gradle).toContain('AsyncStorage_db_size_in_MB=50');
+  test('has its own package, for which the settings of the push service are, too', () => {
+    expect(read('app/build.gradle')).toContain("applicationId 'org.friends'");
+    expect(read('app/google-services.json')).toContain('"package_name": "org.friends"');
+    expect(existsSync(pathOf('app/src/main/java/org/friends/MainActivity.kt'))).toBe(true);
+  });
 });

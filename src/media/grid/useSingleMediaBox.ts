@@ -4,6 +4,7 @@ import { Image, useWindowDimensions } from 'react-native';
 import { config } from '@/lib/config';
 import type { Size } from '@/lib/geometry';
 import { warnBg } from '@/lib/warnBg';
+import { fileAddress } from '@/platform/fileAddress';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
@@ -32,7 +33,7 @@ const useSourceSize = (item?: MediaItem) => {
     if (!toMeasure) return;
     let isWanted = true;
     Image.getSize(
-      toMeasure,
+      fileAddress(toMeasure),
       (width, height) => {
         measuredSizes.set(toMeasure, { width, height });
         if (isWanted) setKept({ width, height });

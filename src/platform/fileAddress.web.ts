@@ -1,0 +1,2 @@
+/** A browser completes what begins with "/" by itself. */
+export const fileAddress = (address: string) => address;
