@@ -1,7 +1,18 @@
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { unreadActions } from '@/chats/unread/slice';
-import { hasId } from '@/lib/hasId';
+import {
+  asCount,
+  asFlag,
+  asId,
+  asListOf,
+  asOneOf,
+  asOpenRecord,
+  asText,
+  hasId,
+  orNull,
+  type Reader,
+} from '@/lib/readers';
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
@@ -9,11 +20,38 @@ import { confirmedChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
-import { asChannel, channelsIn } from './readChannel';
 import { channelsActions } from './slice';
 import type { Channel, ChannelRole } from './types';
 
 const confirmed = { needsStatus: true };
+
+const asFields = asOpenRecord(
+  {
+    id: asId,
+    title: asText,
+    description: asText,
+    avatar: asText,
+    commentsAllowed: asFlag,
+    stickyPostId: orNull(asId),
+    role: orNull(asOneOf<ChannelRole>('owner', 'admin', 'staff')),
+    handle: asText,
+    isSubscribed: asFlag,
+    subscriberCount: asCount,
+  },
+  'id',
+);
+
+const BARE = { title: '', description: '', avatar: '', stickyPostId: null, role: null };
+
+/** What the server leaves out, or sends in another form, is empty. */
+const asChannel: Reader<Channel> = (value) => {
+  const fields = asFields(value);
+  return fields && { ...BARE, ...fields };
+};
+
+/** What is no list holds none. */
+const channelsIn = ({ channels }: { readonly channels?: unknown }) =>
+  asListOf(asChannel)(channels) ?? [];
 
 /** The user's own. A list that can't be had leaves the one that is held. */
 export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch, getState) => {

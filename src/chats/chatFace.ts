@@ -1,4 +1,4 @@
-import { botDialogTitle } from '@/bots/botChat';
+import { botDialogTitle } from '@/bots/labels';
 import type { UserMap } from '@/people/mergeUsers';
 import type { ChatRef, ChatType } from '@/store/chatKey';
 import type { RootState } from '@/store/types';

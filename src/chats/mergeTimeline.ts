@@ -1,5 +1,5 @@
-import { hasId } from '@/lib/hasId';
 import { isEqual } from '@/lib/isEqual';
+import { hasId } from '@/lib/readers';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { KeyMap } from '@/store/keyMap';
 

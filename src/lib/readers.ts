@@ -1,5 +1,6 @@
-/** Readers take values from outside with their types, so that nothing else gets further. */
 import { isRecord } from './isRecord';
+
+/** Readers take values from outside with their types, so that nothing else gets further. */
 
 /** Gives nothing for a value that isn't what it should be. */
 export type Reader<T> = (value: unknown) => T | undefined;
@@ -92,3 +93,11 @@ export const asOpenRecord = <S extends Shape, Needed extends keyof S = never>(
     return taken as Partial<Fields<S>> & Pick<Fields<S>, Needed>;
   };
 };
+
+/** Whether the server sent a record that can be told from others; its further fields are trusted. */
+export const hasId = <T extends { id: number }>(value: unknown): value is T =>
+  isRecord(value) && typeof value.id === 'number';
+
+/** What is no list holds none. */
+export const withIds = <T extends { id: number }>(list: unknown): T[] =>
+  Array.isArray(list) ? list.filter(hasId<T>) : [];

@@ -1,6 +1,6 @@
 import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
 
-import { withIds } from '@/lib/hasId';
+import { withIds } from '@/lib/readers';
 import type { ChatKey } from '@/store/chatKey';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 

@@ -4,10 +4,9 @@ import { router } from 'expo-router';
 import type { ChatRef } from '@/store/chatKey';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
 
-import { chatSelection, chatSurfaceRoute } from './chatSurfaceRoute';
 import { openAboveTabs } from './openAboveTabs';
 import { requestPaneSelection, whenTabsAreThere } from './paneSelection';
-import { isTabPath } from './routes';
+import { chatSelection, chatSurfaceRoute, isTabPath } from './routes';
 import type { Address } from './types';
 
 /** Nobody wants to come back to a link's notice. */

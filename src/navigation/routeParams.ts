@@ -1,8 +1,15 @@
-import { sanitizePostParam } from '@/channels/sanitizePostParam';
 import type { ChatType } from '@/store/chatKey';
 
 /** What the router hands to a screen; every value is text. */
 export type Params = Record<string, string>;
+
+/** The id of a post in a link; a repeated parameter is no text. */
+export const sanitizePostParam = (value: unknown) =>
+  typeof value === 'string' && /^[1-9]\d{0,15}$/.test(value) ? value : undefined;
+
+/** The only start parameter that a link may carry into a bot's chat. */
+export const sanitizeStartPayload = (value: unknown) =>
+  typeof value === 'string' && /^[A-Za-z0-9_-]{1,64}$/.test(value) ? value : undefined;
 
 /** The story that a comment thread was opened from. */
 export interface StoryBack {

@@ -1,7 +1,6 @@
 import { botEditorRoute } from '@/bots/botEditorRoute';
-import type { ChatType } from '@/store/chatKey';
+import type { ChatType, ChatRef } from '@/store/chatKey';
 
-import { chatSurfaceRoute } from './chatSurfaceRoute';
 import type { Address, EditorTarget, PaneSelection, SettingsPaneScreen } from './types';
 
 /** The address of a screen that shows the thing with this id. */
@@ -92,3 +91,15 @@ export const routeHref = (address: Address) =>
         /\[([^\]]+)\]/g,
         (_, name: string) => address.params[name] ?? '',
       );
+
+/** The screen that shows a chat; a channel has a feed of its own. */
+export const chatSurfaceRoute = (type: ChatType, id: number): Address =>
+  type === 'channel'
+    ? { pathname: '/(app)/channel/[id]', params: { id: String(id) } }
+    : { pathname: '/(app)/chat/[type]/[id]', params: { type, id: String(id) } };
+
+/** The same for the right pane of the wide layout. */
+export const chatSelection = ({ chatId, chatType }: ChatRef): PaneSelection =>
+  chatType === 'channel'
+    ? { kind: 'channel', channelId: chatId }
+    : { kind: 'chat', chatId, chatType };

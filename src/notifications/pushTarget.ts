@@ -1,6 +1,5 @@
 /** What a push announces, read from its data, whose values may all come as texts. */
-import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
-import { storyRoute } from '@/navigation/routes';
+import { chatSurfaceRoute, storyRoute } from '@/navigation/routes';
 import type { NotificationData } from '@/platform/push/notifications.types';
 import type { ChatRef, ChatType } from '@/store/chatKey';
 

@@ -2,7 +2,7 @@ import { act } from 'react';
 
 import { callsActions } from '@/calls/slice';
 import { Messenger } from '@/lib/messenger';
-import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
+import { chatSurfaceRoute } from '@/navigation/routes';
 import { dismissAll, shade } from '@/platform/push/notifications.web';
 import type { PushMessage } from '@/platform/push/pushMessaging.types';
 import { deliverPush, startByPush } from '@/platform/push/pushMessaging.web';

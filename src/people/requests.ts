@@ -1,15 +1,47 @@
-import { hasId, withIds } from '@/lib/hasId';
-import { asListOf } from '@/lib/readers';
+import {
+  asFlag,
+  asId,
+  asListOf,
+  asNumber,
+  asOpenRecord,
+  asText,
+  eitherOf,
+  hasId,
+  orNull,
+  type Reader,
+  withIds,
+} from '@/lib/readers';
 import { request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
 import { searchHandles } from './handles/requests';
 import { asUserFields } from './mergeUsers';
-import { asUserHit } from './readUserHit';
 import { usersActions } from './slice';
 import type { User, UserSearchHit } from './types';
 
 const { upsertMany, upsertOne } = usersActions;
+
+const asFields = asOpenRecord(
+  {
+    id: asId,
+    display_name: asText,
+    first_name: asText,
+    last_name: asText,
+    photo_small: asText,
+    handle: orNull(asText),
+    joined_date: eitherOf(asNumber, asText),
+    isAuthenticAccount: asFlag,
+  },
+  'id',
+);
+
+const BARE = { display_name: '', first_name: '', last_name: '', photo_small: '' };
+
+/** Texts that the server leaves out, or sends in another form, are empty. */
+const asUserHit: Reader<UserSearchHit> = (value) => {
+  const fields = asFields(value);
+  return fields && { ...BARE, ...fields };
+};
 
 export const getUsers =
   (userIds: number[]): AppThunk<Promise<void>> =>

@@ -7,9 +7,8 @@ import { useActionSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { inFlightButton, subscribeFlight, type ButtonPosition } from './callbackFlight';
 import { normalizeInlineKeyboard } from './keyboard';
-import { pressButton } from './pressButton';
+import { inFlightButton, subscribeFlight, type ButtonPosition, pressButton } from './pressButton';
 
 export interface MessageInlineKeyboardProps {
   keyboard: InlineKeyboard;

@@ -1,6 +1,5 @@
-import { inFlightButton, subscribeFlight } from './callbackFlight';
 import { hasInlineKeyboard, normalizeInlineKeyboard } from './keyboard';
-import { pressButton } from './pressButton';
+import { inFlightButton, subscribeFlight, pressButton } from './pressButton';
 import { signedIn } from '../../../test/signedIn';
 
 const button = (text: string) => ({ text, callbackData: text });

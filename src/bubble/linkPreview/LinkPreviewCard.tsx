@@ -6,7 +6,7 @@ import { openUrl } from '@/messages/text/openUrl';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { normalizeImageUri } from '@/ui/format/imageUri';
-import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
+import { LONG_PRESS_DELAY_MS } from '@/ui/longPress';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

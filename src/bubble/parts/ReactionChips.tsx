@@ -12,7 +12,7 @@ import { activeReactions, type ReactionKey } from '@/messages/reactions/rules';
 import type { ReactionSummary } from '@/messages/types';
 import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';
-import { useTapUnlessLongPress } from '@/ui/press/useTapUnlessLongPress';
+import { useTapUnlessLongPress } from '@/ui/longPress';
 import { Text, useTextScaleFactor } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 

@@ -6,7 +6,7 @@ import { selectTypingLabel } from '@/chats/typing/selectors';
 import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';
 import { Avatar, Badge, Icon } from '@/ui/controls';
-import { inOneLine } from '@/ui/format/inOneLine';
+import { inOneLine } from '@/ui/format/shortTexts';
 import { formatChatTime } from '@/ui/format/time';
 import { Text, useTypeScale } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';

@@ -3,8 +3,8 @@ import { useCallback, useState } from 'react';
 
 import { InviteOnboardingCard } from '@/chats/InviteOnboardingCard';
 import { ChatSearchResults } from '@/chats/search/ChatSearchResults';
-import { chatSelection, chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
 import { useChatSelection } from '@/navigation/paneSelection';
+import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import type { PaneSelection } from '@/navigation/types';
 import { SearchField } from '@/people/SearchField';
 import { chatKey, type ChatType } from '@/store/chatKey';

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { botSearchSubtitle } from '@/bots/botChat';
+import { botSearchSubtitle } from '@/bots/labels';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatType } from '@/store/chatKey';
 import { Text, useTypeScale } from '@/ui/text';

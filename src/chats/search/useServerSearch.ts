@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react';
 import { searchBotsByHandle } from '@/bots/requests';
 import { searchNativeChannels } from '@/channels/requests';
 import { searchUsers, searchUsersByHandle } from '@/people/requests';
-import { botSearchPrefix, handlePrefix, isHandleQuery } from '@/people/searchQuery';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { selectIsConnected } from '@/store/selectIsConnected';
 import type { AppThunk } from '@/store/types';
@@ -15,6 +14,18 @@ const MIN_LENGTH = 2;
 const NOTHING: Found = { query: '', people: [], channels: [], bots: [] };
 
 export const isServerQuery = (query: string) => normalizeQuery(query).length >= MIN_LENGTH;
+
+/** How a search field's text is read: "@" begins a handle. */
+const isHandleQuery = (text: string) => text.trim().startsWith('@');
+
+/** Whoever types the "@" twice means it once. */
+const withoutAt = (text: string) => text.trim().replace(/^@+/, '');
+
+/** Empty unless the text is a handle. */
+const handlePrefix = (text: string) => (isHandleQuery(text) ? withoutAt(text) : '');
+
+/** Bots are found by their handle only, with or without the "@". */
+const botSearchPrefix = withoutAt;
 
 const searchServer =
   (query: string): AppThunk<Promise<Found>> =>

@@ -4,7 +4,7 @@ import Animated, { ZoomIn } from 'react-native-reanimated';
 import { cancelPress } from '@/platform/cancelPress';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
-import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
+import { LONG_PRESS_DELAY_MS } from '@/ui/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { sendState, type SendFacts } from './rules';

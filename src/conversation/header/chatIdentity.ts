@@ -1,4 +1,4 @@
-import { botSubtitle } from '@/bots/botProfile';
+import { botSubtitle } from '@/bots/labels';
 import { type ChatFace, selectChatFace, UNNAMED_CHAT } from '@/chats/chatFace';
 import type { ChatRef } from '@/store/chatKey';
 import type { RootState } from '@/store/types';

@@ -18,7 +18,7 @@ import { measureView } from '@/platform/measureView';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import type { ChatKey } from '@/store/chatKey';
 import { Icon } from '@/ui/controls';
-import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
+import { LONG_PRESS_DELAY_MS } from '@/ui/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { msgRowId } from './rowId';

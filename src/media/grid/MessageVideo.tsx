@@ -6,8 +6,7 @@ import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { Ionicon } from '@/ui/controls';
 import { normalizeImageUri } from '@/ui/format/imageUri';
-import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
-import { useTapUnlessLongPress } from '@/ui/press/useTapUnlessLongPress';
+import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { useTheme } from '@/ui/theme';
 
 export interface MessageVideoProps {

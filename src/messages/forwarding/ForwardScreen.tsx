@@ -6,7 +6,7 @@ import { ChatListItem } from '@/chats/list/ChatListItem';
 import { TodayContext, useToday } from '@/chats/list/today';
 import { selectForwardTargets } from '@/chats/selectors/chatList';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
-import { chatSelection, chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
+import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 import { Screen } from '@/ui/layout/Screen';

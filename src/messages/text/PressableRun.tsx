@@ -7,7 +7,7 @@ import {
   type TextStyle,
 } from 'react-native';
 
-import { LONG_PRESS_DELAY_MS } from '@/ui/press/longPress';
+import { LONG_PRESS_DELAY_MS } from '@/ui/longPress';
 
 /** A finger that moves further is about to scroll or swipe. */
 const MAX_TRAVEL = 10;

@@ -1,7 +1,6 @@
 /** The service's own web pages, which the app shows itself. */
-import { sanitizeStartPayload } from '@/bots/sanitizeStartPayload';
-import { sanitizePostParam } from '@/channels/sanitizePostParam';
 import { config } from '@/lib/config';
+import { sanitizeStartPayload, sanitizePostParam } from '@/navigation/routeParams';
 
 interface InternalRoute {
   pathname: string;

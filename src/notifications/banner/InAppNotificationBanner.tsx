@@ -7,7 +7,7 @@ import { decodeEntities } from '@/messages/decodeEntities';
 import { openChatFromAbove } from '@/navigation/openFromAbove';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Icon, Avatar } from '@/ui/controls';
-import { inOneLine } from '@/ui/format/inOneLine';
+import { inOneLine } from '@/ui/format/shortTexts';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

@@ -1,7 +1,6 @@
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
-import { hasId } from '@/lib/hasId';
-import { asCount } from '@/lib/readers';
+import { asCount, hasId } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';

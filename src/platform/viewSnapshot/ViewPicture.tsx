@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { Image, PixelRatio, type View } from 'react-native';
 import { captureRef, releaseCapture } from 'react-native-view-shot';
 
-import { captureSizeOptions } from './captureSize';
+import { captureSizeOptions } from './pixels';
 
 export interface ViewPictureProps {
   view: View;

@@ -23,3 +23,19 @@ export function parseRawSnapshot(file: Uint8Array, scaledTo?: Size): Pixels {
   if (data.length < width * height * 4) throw new Error('The snapshot is cut off');
   return { width, height, data };
 }
+
+/** In pixels. Longer sides are more than many graphics chips take. */
+const LONGEST_SIDE = 4096;
+
+const isPositive = (value: number) => Number.isFinite(value) && value > 0;
+
+/** The picture's size in pixels when it can't have the one that it has on the screen. */
+export function captureSizeOptions({ width, height }: Size, pixelRatio: number): Size | undefined {
+  if (![width, height, pixelRatio].every(isPositive)) return undefined;
+  const longest = Math.max(width, height);
+  if (longest * pixelRatio <= LONGEST_SIDE) return undefined;
+  return {
+    width: Math.round((width * LONGEST_SIDE) / longest),
+    height: Math.max(1, Math.round((height * LONGEST_SIDE) / longest)),
+  };
+}

@@ -4,8 +4,7 @@ import { captureRef, releaseCapture } from 'react-native-view-shot';
 
 import type { Size } from '@/lib/geometry';
 
-import { captureSizeOptions } from './captureSize';
-import { parseRawSnapshot, type Pixels } from './pixels';
+import { captureSizeOptions, parseRawSnapshot, type Pixels } from './pixels';
 
 /** The view as it looks now. Raw, since packing and unpacking a picture takes longer than all the rest. */
 export async function readPixels(view: View, size: Size): Promise<Pixels> {

@@ -2,9 +2,8 @@ import type { View } from 'react-native';
 
 import type { Size } from '@/lib/geometry';
 
-import { captureSizeOptions } from './captureSize';
 import { copyElement } from './copyElement';
-import { firstPixel, type Pixels } from './pixels';
+import { captureSizeOptions, firstPixel, type Pixels } from './pixels';
 import { embedPictures, styleSheetFor } from './standalone';
 
 /** The view as it looks now. The browser draws it itself, as a part of an SVG picture. */

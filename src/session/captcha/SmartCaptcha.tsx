@@ -1,10 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { ActivityIndicator, Modal, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Modal, StyleSheet, View, type ModalProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
 import { WebPage } from '@/platform/webPage';
-import { MODAL_ORIENTATIONS } from '@/ui/layout/modalOrientations';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -26,6 +25,13 @@ export interface SmartCaptchaProps extends CaptchaProps {
   onClose: () => void;
 }
 
+/** It turns with the phone. */
+const ORIENTATIONS: ModalProps['supportedOrientations'] = [
+  'portrait',
+  'portrait-upside-down',
+  'landscape',
+];
+
 /** Covers the screen until the user has shown that they are no robot. */
 export function SmartCaptcha({ visible, onClose, ...captcha }: SmartCaptchaProps) {
   const styles = useThemedStyles(createStyles);
@@ -35,7 +41,7 @@ export function SmartCaptcha({ visible, onClose, ...captcha }: SmartCaptchaProps
     <Modal
       visible={visible}
       animationType="slide"
-      supportedOrientations={MODAL_ORIENTATIONS}
+      supportedOrientations={ORIENTATIONS}
       statusBarTranslucent
       navigationBarTranslucent
       onRequestClose={onClose}

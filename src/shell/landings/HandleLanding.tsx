@@ -1,13 +1,12 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
-import { sanitizeStartPayload } from '@/bots/sanitizeStartPayload';
-import { sanitizePostParam } from '@/channels/sanitizePostParam';
+import { sanitizeStartPayload, sanitizePostParam } from '@/navigation/routeParams';
 import { handleTargetRoute } from '@/people/handles/handleTargetRoute';
 import { resolveHandle } from '@/people/handles/requests';
 import { useAppDispatch } from '@/store/hooks';
 
-import { handleLinkPath, type HandleLink } from './handleLinkPath';
 import { LandingNotice } from './LandingNotice';
+import { handleLinkPath, type HandleLink } from './links';
 import { useFollowedLink } from './useFollowedLink';
 
 export function HandleLanding() {

@@ -1,14 +1,13 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import type { ComponentProps } from 'react';
 
-import { chatSurfaceRoute } from '@/navigation/chatSurfaceRoute';
+import { chatSurfaceRoute } from '@/navigation/routes';
 import { joinRoomByInvite, type RoomJoinResult } from '@/people/groups/requests';
 import { useAppDispatch } from '@/store/hooks';
 
-import { inviteKeyFromCode } from './inviteKeyFromCode';
 import { InviteKeyLanding } from './InviteKeyLanding';
 import { LandingNotice } from './LandingNotice';
-import { resolveShortCode, shortCodeAction } from './shortCode';
+import { inviteKeyFromCode, resolveShortCode, shortCodeAction } from './links';
 import { useFollowedLink, type FollowResult } from './useFollowedLink';
 
 type Failure = 'outdated' | Extract<RoomJoinResult, { ok: false }>['reason'];

@@ -4,7 +4,7 @@ import { captureImageError } from '@/lib/clientLog';
 import { Picture } from '@/platform/Picture';
 
 import { normalizeImageUri } from '../format/imageUri';
-import { initialsOf } from '../format/names';
+import { initialsOf } from '../format/shortTexts';
 import { useTheme } from '../theme';
 import { Icon, type IconName } from './Icon';
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { unreadBadgeText } from '../format/unreadBadgeText';
+import { unreadBadgeText } from '../format/shortTexts';
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
 

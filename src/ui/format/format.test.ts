@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 
 import { normalizeImageUri } from './imageUri';
-import { initialsOf } from './names';
 import { membersLabel, messagesLabel, pluralRu, subscribersLabel } from './plural';
+import { initialsOf, unreadBadgeText } from './shortTexts';
 import {
   formatChatTime,
   formatClock,
@@ -13,7 +13,6 @@ import {
   isSameDaySeconds,
   joinedYear,
 } from './time';
-import { unreadBadgeText } from './unreadBadgeText';
 
 describe('plurals', () => {
   it.each([

@@ -8,7 +8,6 @@ import type {
 } from 'react-native';
 
 import type { TimelineListHandle, TimelineListProps } from '../TimelineList';
-import { atMostEvery } from './atMostEvery';
 import { Jumps, type ScrolledView } from './jumps';
 import { RowHeights } from './rowHeights';
 
@@ -27,6 +26,24 @@ interface Internals {
 }
 
 const keysOf = (rows: ViewToken[]) => rows.map(({ key }) => key);
+
+/** Calls `run` at once and then at most once in `ms`; the last call always comes, if late. */
+const atMostEvery = (ms: number, run: () => void) => {
+  let last = -Infinity;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const runNow = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    last = Date.now();
+    run();
+  };
+  const call = () => {
+    const wait = last + ms - Date.now();
+    if (wait <= 0) runNow();
+    else timer ??= setTimeout(runNow, wait);
+  };
+  return { call, cancel: () => clearTimeout(timer) };
+};
 
 /** Where a timeline stands and what its rows measure: what changes without a new drawing. */
 export class Timeline<T> implements ScrolledView, TimelineListHandle {

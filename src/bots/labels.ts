@@ -7,3 +7,6 @@ export const botDialogTitle = (
 /** The second line of a bot among search results. */
 export const botSearchSubtitle = (handle: string | null | undefined) =>
   handle ? `@${handle} · бот` : 'бот';
+
+/** The second line under a bot's name. */
+export const botSubtitle = (about: string | null | undefined) => about?.trim() || 'бот';

@@ -1,4 +1,4 @@
-import { createPressGate } from '@/ui/press/pressGate';
+import { createPressGate } from '@/ui/longPress';
 
 it('ignores a tap until 700 ms after a long press', () => {
   const gate = createPressGate();

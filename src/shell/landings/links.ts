@@ -1,4 +1,4 @@
-/** What the code of a short link leads to, and what the app does about it. */
+/** What the app's links hold: short ones (/s/…) and those with somebody's name (/u/…). */
 import { asFlag, asNumber, asRecord, type Reader } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { idRoute, storyRoute } from '@/navigation/routes';
@@ -91,4 +91,32 @@ export const shortCodeAction = (result: ResolveResult): LandingAction => {
       return route ? { do: 'open', route } : { do: 'dead' };
     }
   }
+};
+
+/** Keys have no letters that look like digits; people may type them in small letters, in two groups. */
+const KEY = /^[2-9A-HJKMNP-Z]{8}$/i;
+
+/** The account invitation key that a short link carries; null when it leads elsewhere. */
+export const inviteKeyFromCode = (code: unknown) => {
+  if (typeof code !== 'string') return null;
+  const key = code.length === 9 ? code.replace('-', '') : code;
+  return KEY.test(key) ? key.toUpperCase() : null;
+};
+
+export interface HandleLink {
+  handle: string;
+  /** For a bot: what it is to be started with. */
+  start?: string;
+  /** For a channel: the post to open at. */
+  post?: string;
+}
+
+/** The path that opens the link again after sign-in. */
+export const handleLinkPath = ({ handle, start, post }: HandleLink) => {
+  if (!handle) return null;
+  const query = Object.entries({ start, post })
+    .filter(([, value]) => value)
+    .map(([name, value]) => `${name}=${encodeURIComponent(value!)}`)
+    .join('&');
+  return `/u/${encodeURIComponent(handle)}${query && `?${query}`}`;
 };

@@ -1,4 +1,4 @@
-import { resolveShortCode, shortCodeAction } from './shortCode';
+import { resolveShortCode, shortCodeAction, inviteKeyFromCode, handleLinkPath } from './links';
 import { signedIn } from '../../../test/signedIn';
 
 let app: Awaited<ReturnType<typeof signedIn>>;
@@ -64,3 +64,23 @@ test('without an answer the user can try again', async () => {
   app.loseAnswer('resolveShareLink');
   expect(await actionFor('code')).toEqual({ do: 'retryable' });
 });
+
+test.each([
+  ['ABCD2345', 'ABCD2345'],
+  ['abcd-2345', 'ABCD2345'],
+  ['a-bcd2345', 'ABCD2345'],
+  ['abcd23456', null],
+  ['ab-cd-234', null],
+  ['abcd-234', null],
+  ['ABCD2340', null],
+  ['ABCD234L', null],
+  ['', null],
+  [undefined, null],
+  [['ABCD2345', 'ABCD2345'], null],
+])('%j', (code, key) => expect(inviteKeyFromCode(code)).toBe(key));
+
+test.each([
+  [{ handle: 'anna' }, '/u/anna'],
+  [{ handle: 'news', post: '7' }, '/u/news?post=7'],
+  [{ handle: 'a/../b?c', start: 'x&y=1', post: '7' }, '/u/a%2F..%2Fb%3Fc?start=x%26y%3D1&post=7'],
+])('%j', (link, path) => expect(handleLinkPath(link)).toBe(path));
