@@ -7,9 +7,8 @@ const milliseconds = between(Date.UTC(2020), Infinity);
 
 export const draftRequests = {
   getDrafts: sessionRequest({}, (_, { person }) =>
-    [...person.drafts]
-      .filter(([, draft]) => draft.text)
-      .map(([key, draft]) => ({ ...parseChatKey(key), ...draft })),
+    // Those that were sent or removed, too: another device may still hold an older text.
+    [...person.drafts].map(([key, draft]) => ({ ...parseChatKey(key), ...draft })),
   ),
 
   saveDraft: sessionRequest(

@@ -57,7 +57,7 @@ export interface ComposerProps {
   /** There are messages to forward, so nothing need be written. */
   forwarding?: boolean;
   /** Called when the typing pauses, and before a send. */
-  onEditTextChange?: (text: string) => void;
+  onEditTextChange?: (text: string, mentions: Mention[]) => void;
 }
 
 /** One for each chat: give it the chat's key as its React key. */
@@ -94,9 +94,11 @@ export function Composer(props: ComposerProps) {
     forwarding,
     isLimited,
   };
-  const { send, isWaiting } = useSend(chatText, facts, onSend);
+  const send = useSend(chatText, facts, onSend);
 
   const closePanel = () => setPanel(null);
+  /** While a time is chosen, the text may still be corrected. */
+  const closeEmoji = () => setPanel((shown) => (shown === 'emoji' ? null : shown));
   const rest = () => {
     dismissKeyboard();
     closePanel();
@@ -120,6 +122,11 @@ export function Composer(props: ComposerProps) {
     onTyping?.();
   };
 
+  const sendNow = () => {
+    send();
+    // There is nothing left to choose a time for.
+    if (panel === 'schedule' && !editor.get().text) closePanel();
+  };
   const openSendMenu = () => {
     if (isEditing || !sendState(editor.get().text, facts).isAllowed) return;
     const sendLater: ActionSheetButton = {
@@ -153,18 +160,12 @@ export function Composer(props: ComposerProps) {
             editor={editor}
             placeholder={placeholder}
             onTyping={onTyping}
-            onFocus={closePanel}
-            onSubmit={() => send()}
+            onFocus={closeEmoji}
+            onSubmit={sendNow}
             isEmojiOpen={panel === 'emoji'}
             onToggleEmoji={toggleEmoji}
           />
-          <SendButton
-            editor={editor}
-            facts={facts}
-            isWaiting={isWaiting}
-            onSend={() => send()}
-            onOpenMenu={openSendMenu}
-          />
+          <SendButton editor={editor} facts={facts} onSend={sendNow} onOpenMenu={openSendMenu} />
         </View>
       </View>
       {panel ? (

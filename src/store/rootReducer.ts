@@ -7,6 +7,7 @@ import { chatMemberReducer } from '@/chats/member/slice';
 import { chatsReducer } from '@/chats/slice';
 import { typingReducer } from '@/chats/typing/slice';
 import { unreadReducer } from '@/chats/unread/slice';
+import { writingReducer } from '@/conversation/writing/slice';
 import { uploadsReducer } from '@/media/uploads/slice';
 import { draftsReducer } from '@/messages/drafts/slice';
 import { scheduledReducer } from '@/messages/scheduled/slice';
@@ -41,6 +42,7 @@ const slices = combineReducers({
   inAppNotify: inAppNotifyReducer,
   calls: callsReducer,
   scheduled: scheduledReducer,
+  writing: writingReducer,
 });
 
 /** Empties every slice but `auth`, which logout resets by an action of its own. */

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 
 import type { ChatRef } from '@/store/chatKey';
 
-import { startApp, type App } from './browser';
+import { startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA } from './people';
 import { button, choose, isGone, message, press } from './steps';
 
@@ -176,6 +176,59 @@ test('a message for later gets another time and text, and is called off', async 
   await item.click();
   await press(page, 'Отменить отправку');
   await page.getByText(/Нет отложенных сообщений/).waitFor();
+});
+
+test('the text may be corrected while a time is chosen, and the next one waits for no answer', async () => {
+  await openChat(WITH_ELENA);
+  const input = page.getByRole('textbox');
+  await input.fill('С днём рождениЯ');
+  await button(page, 'Отправить').click({ delay: 600 });
+  await press(page, 'Отправить позже');
+  await input.press('Backspace');
+  await page.keyboard.type('я!');
+  app.server.faults.holdAnswers('message');
+  await press(page, 'Завтра в 19:00');
+  await press(page, /^Отправить · Завтра в 19:00$/);
+  await expect
+    .poll(() => lastSent('message'))
+    .toMatchObject({ scheduleDate: timeAt(1, 19, 0), message: { text: 'С днём рождения!' } });
+
+  await input.fill('>');
+  await press(page, 'Отправить');
+  await expect.poll(() => lastSent('message')).toMatchObject({ message: { text: '>' } });
+  expect(lastSent('message')).not.toHaveProperty('scheduleDate');
+  app.server.faults.releaseAnswers('message');
+  await page.getByText('1 отложенное сообщение').waitFor();
+  expect(await input.inputValue()).toBe('');
+});
+
+test('a tablet that is turned goes on with the answer and the edit', async () => {
+  const [LYING, STANDING] = [TABLET, { width: TABLET.height, height: TABLET.width }];
+  await openChat(WITH_ELENA);
+  await page.setViewportSize(LYING);
+  const input = page.getByRole('textbox', { name: 'Сообщение' });
+  const { id } = app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, 'Поворот?');
+  await choose(page, 'Поворот?', 'Ответить');
+  await page.keyboard.type('Уже');
+  await page.setViewportSize(STANDING);
+  await page.getByText('Ответ · Елена Верескова').waitFor();
+  await expect.poll(() => input.inputValue()).toBe('Уже');
+  await input.press('End');
+  await page.keyboard.type(' повернула');
+  await page.keyboard.press('Enter');
+  await expect
+    .poll(() => lastSent('message'))
+    .toMatchObject({ message: { text: 'Уже повернула', replyTo: id } });
+
+  await atRest(message(page, 'Уже повернула'));
+  await choose(page, 'Уже повернула', 'Редактировать');
+  await page.keyboard.type(' к озеру');
+  await page.setViewportSize(LYING);
+  await expect.poll(() => input.inputValue()).toBe('Уже повернула к озеру');
+  await page.getByText('Изменение').waitFor();
+  await press(page, 'Сохранить');
+  await expect.poll(() => lastSent('messageEdit')).toMatchObject({ text: 'Уже повернула к озеру' });
+  await expect.poll(() => input.inputValue()).toBe('');
 });
 
 test('a long press on a reaction tells whose it is', async () => {

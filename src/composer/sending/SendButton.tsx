@@ -13,19 +13,17 @@ import { useComposed, type Editor } from '../text/editor';
 interface SendButtonProps {
   editor: Editor;
   facts: SendFacts;
-  isWaiting: boolean;
   onSend: () => void;
   onOpenMenu: () => void;
 }
 
-export function SendButton({ editor, facts, isWaiting, onSend, onOpenMenu }: SendButtonProps) {
+export function SendButton({ editor, facts, onSend, onOpenMenu }: SendButtonProps) {
   const styles = useThemedStyles(createStyles);
   const isShown = useComposed(editor, ({ text }) => sendState(text, facts).isShown);
   const isAllowed = useComposed(editor, ({ text }) => sendState(text, facts).isAllowed);
   if (!isShown) return null;
 
   const { isEditing } = facts;
-  const isEnabled = isAllowed && !isWaiting;
   const openMenu = () => {
     cancelPress();
     onOpenMenu();
@@ -36,14 +34,14 @@ export function SendButton({ editor, facts, isWaiting, onSend, onOpenMenu }: Sen
         role="button"
         accessibilityLabel={isEditing ? 'Сохранить' : 'Отправить'}
         hitSlop={8}
-        disabled={!isEnabled}
+        disabled={!isAllowed}
         delayLongPress={LONG_PRESS_DELAY_MS}
         onPress={onSend}
         onLongPress={isEditing ? undefined : openMenu}
         style={({ pressed }) => [
           styles.button,
           pressed && styles.pressed,
-          !isEnabled && styles.disabled,
+          !isAllowed && styles.disabled,
         ]}
       >
         <Icon

@@ -11,7 +11,7 @@ export interface Composed {
   text: string;
   mentions: readonly Mention[];
   selection: Selection;
-  /** Unix milliseconds; of a draft that came from elsewhere, its own date. */
+  /** Unix milliseconds. */
   changedAt: number;
 }
 
@@ -27,8 +27,8 @@ const caretAfter = (text: string) => ({ start: text.length, end: text.length });
  * What is being written. The field keeps the text by itself and reports it here; a key draws again only
  * those parts of the composer for which something changes.
  */
-export const createEditor = (text = '', changedAt = 0) => {
-  let composed: Composed = { text, mentions: [], selection: caretAfter(text), changedAt };
+export const createEditor = ({ text = '', mentions = [] }: Partial<Composed> = {}) => {
+  let composed: Composed = { text, mentions, selection: caretAfter(text), changedAt: 0 };
   let field: Field | null = null;
   const { subscribe, tell } = createListeners();
 

@@ -27,6 +27,8 @@ export const followText = (editor: Editor, tell: (text: string) => void) => {
 
   return {
     tellNow,
+    /** Something was typed that nobody has been told of yet. */
+    isBehind: () => seen !== told,
     /** Nobody needs to be told of the present text. */
     catchUp() {
       seen = told = editor.get().text;

@@ -1,6 +1,7 @@
 import { AppState } from 'react-native';
 
 import { draftCleared, draftEdited, flushDraftSave } from '@/messages/drafts/requests';
+import type { Draft } from '@/messages/drafts/slice';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 
@@ -13,16 +14,26 @@ export const linkDraft = (
   key: ChatKey,
   editor: Editor,
 ) => {
+  /** As it was looked at last; null before the first look. */
+  let seen: Draft | null | undefined = null;
+
   const following = followText(editor, (text) => {
     // After a logout nothing may come back.
-    if (getState().auth.userId !== null) dispatch(draftEdited(key, text, editor.get().changedAt));
+    if (getState().auth.userId === null) return;
+    const { changedAt, mentions } = editor.get();
+    dispatch(draftEdited(key, text, changedAt, [...mentions]));
   });
 
   const adopt = () => {
     const draft = getState().drafts.byChat[key];
-    const { text, changedAt } = editor.get();
-    if (!draft || draft.date <= changedAt || draft.text === text) return;
-    editor.write(draft.text, { mentions: [], changedAt: draft.date });
+    if (draft === seen) return;
+    seen = draft;
+    const { text = '', date = 0, mentions = [] } = draft ?? {};
+    const { text: written, changedAt } = editor.get();
+    if (text === written) return;
+    // What somebody is typing yields only to newer words, not to their absence.
+    if (following.isBehind() && (!text || date <= changedAt)) return;
+    editor.write(text, { mentions });
     following.catchUp();
   };
   adopt();
@@ -37,13 +48,19 @@ export const linkDraft = (
     if (state !== 'active') save();
   });
 
+  /** Empties the field only: the draft stays until it is known whether its text has gone. */
+  const setAside = (focus: boolean) => {
+    editor.clear(focus);
+    following.catchUp();
+  };
+
   return {
     tellNow: following.tellNow,
+    setAside,
     /** What was written has been sent. */
     clear(focus: boolean) {
-      editor.clear(focus);
-      following.catchUp();
-      dispatch(draftCleared(key, editor.get().changedAt));
+      setAside(focus);
+      dispatch(draftCleared(key));
     },
     stop() {
       unsubscribe();

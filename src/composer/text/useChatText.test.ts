@@ -1,4 +1,5 @@
 import { Messenger } from '@/lib/messenger';
+import { draftEdited, flushDraftSave } from '@/messages/drafts/requests';
 import { draftsActions } from '@/messages/drafts/slice';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
@@ -29,6 +30,7 @@ const open = async (props: Props = { mediaKey: KEY }, draft?: string) => {
 };
 
 const send = vi.spyOn(Messenger, 'send').mockReturnValue();
+vi.spyOn(Messenger, 'getConnectedToken').mockReturnValue('token');
 const saved = () => send.mock.calls.splice(0).map(([, draft]) => (draft as { text: string }).text);
 
 beforeEach(() => {
@@ -36,6 +38,7 @@ beforeEach(() => {
   saved();
 });
 afterEach(() => {
+  flushDraftSave(KEY);
   vi.useRealTimers();
 });
 
@@ -83,19 +86,42 @@ test('editing a message leaves the draft alone, and it shows again afterwards', 
 });
 
 test.each([
-  ['nothing more', 'позже', ''],
-  ['more', 'позже и ещё', ' и ещё'],
-  ['something else', 'другое', 'другое'],
-])('after a send that took a while, what was written since stays: %s', async (_, now, rest) => {
+  ['sent', true, 'позже', ''],
+  ['refused', false, 'позже', 'позже'],
+])('a text that waits for its answer is out of the way, then %s', async (_, isSent, was, is) => {
   const shown = await open();
-  shown.type(now);
-  shown.result.current.removeSent('позже');
-  expect(shown.text()).toBe(rest);
+  shown.type(was);
+  shown.result.current.tellNow();
+  const settle = shown.result.current.setAside();
+  expect([shown.text(), shown.draft()]).toEqual(['', was]);
+  settle(isSent);
+  vi.advanceTimersByTime(PAUSE);
+  expect([shown.text(), shown.draft()]).toEqual([is, is]);
 
+  shown.type(was);
+  shown.result.current.tellNow();
+  const settleLate = shown.result.current.setAside();
+  shown.type('дальше');
+  settleLate(isSent);
+  vi.advanceTimersByTime(PAUSE);
+  const both = isSent ? 'дальше' : 'позже\nдальше';
+  expect([shown.text(), shown.draft()]).toEqual([both, both]);
+});
+
+test.each([
+  ['nothing more', 'позже', true, ''],
+  ['more', 'позже и ещё', true, ' и ещё'],
+  ['something else', 'другое', true, 'другое'],
+  ['nothing more', 'позже', false, 'позже'],
+  ['something else', 'другое', false, 'позже\nдругое'],
+])('the answer to a chat that was left, with %s written since', async (_, now, isSent, rest) => {
   const left = await open();
-  left.type(now);
+  left.type('позже');
+  left.result.current.tellNow();
+  const settle = left.result.current.setAside();
   await left.unmount();
-  left.result.current.removeSent('позже');
+  left.store.dispatch(draftEdited(KEY, now));
+  settle(isSent);
   expect(left.draft()).toBe(rest);
 });
 

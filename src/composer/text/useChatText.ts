@@ -4,8 +4,10 @@ import { draftCleared, draftEdited } from '@/messages/drafts/requests';
 import type { Mention } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';
+import { sessionMark } from '@/store/sameSession';
+import type { AppThunk } from '@/store/types';
 
-import { createEditor } from './editor';
+import { type Composed, createEditor } from './editor';
 import { followText } from './followText';
 import { linkDraft } from './linkDraft';
 
@@ -13,11 +15,28 @@ interface ChatTextProps {
   mediaKey?: ChatKey;
   editingText?: string;
   editingMentions?: Mention[];
-  onEditTextChange?: (text: string) => void;
+  onEditTextChange?: (text: string, mentions: Mention[]) => void;
 }
 
-const withoutSent = (text: string, sent: string) =>
-  text.startsWith(sent) ? text.slice(sent.length) : text;
+type Written = Pick<Composed, 'text' | 'mentions'>;
+
+/** A text that came back, and what was written since. */
+const putBefore = (back: Written, { text, mentions }: Written): [string, Partial<Composed>] => {
+  const start = text ? `${back.text}\n` : back.text;
+  const moved = mentions.map((mention) => ({ ...mention, offset: mention.offset + start.length }));
+  return [start + text, { mentions: [...back.mentions, ...moved] }];
+};
+
+/** The chat was left before the answer came; somebody may have opened it anew and written on. */
+const settleDraft =
+  (key: ChatKey, aside: string, isSent: boolean): AppThunk =>
+  (dispatch, getState) => {
+    const held = getState().drafts.byChat[key]?.text ?? '';
+    const isIncluded = held.startsWith(aside);
+    if (isSent && held === aside) dispatch(draftCleared(key));
+    else if (isSent && isIncluded) dispatch(draftEdited(key, held.slice(aside.length)));
+    else if (!isSent && !isIncluded) dispatch(draftEdited(key, `${aside}\n${held}`));
+  };
 
 /** Fills the composer: with the chat's draft, or with the text of a message that is being edited. */
 export const useChatText = ({
@@ -29,7 +48,7 @@ export const useChatText = ({
   const store = useAppStore();
   const [editor] = useState(() => {
     const draft = mediaKey && store.getState().drafts.byChat[mediaKey];
-    return createEditor(draft?.text, draft?.date);
+    return createEditor(draft || undefined);
   });
   const draft = useRef<ReturnType<typeof linkDraft>>(null);
   const edit = useRef<ReturnType<typeof followText>>(null);
@@ -49,10 +68,16 @@ export const useChatText = ({
   useLayoutEffect(() => {
     if (!isEditing) return;
     const kept = editor.get();
-    return () => editor.write(kept.text, kept);
+    return () => {
+      // Another screen may go on with it.
+      edit.current?.tellNow();
+      editor.write(kept.text, kept);
+    };
   }, [isEditing, editor]);
 
-  const tellEdit = useEffectEvent((text: string) => onEditTextChange?.(text));
+  const tellEdit = useEffectEvent((text: string) =>
+    onEditTextChange?.(text, [...editor.get().mentions]),
+  );
   useLayoutEffect(() => {
     if (editingText === undefined) return;
     editor.write(editingText, { mentions: editingMentions ?? [] });
@@ -78,17 +103,27 @@ export const useChatText = ({
     /** For somebody who is about to read the draft. */
     tellNow: () => (draft.current ?? edit.current)?.tellNow(),
 
-    /** Something was sent a while ago: what has been written since stays, here or in the chat's draft. */
-    removeSent(sent: string) {
-      const isShown = draft.current !== null || !mediaKey;
-      const held = store.getState().drafts.byChat;
-      const text = isShown ? editor.get().text : (held[mediaKey]?.text ?? '');
-      const rest = withoutSent(text, sent);
-      if (!rest && isShown) clear(false);
-      else if (!rest) store.dispatch(draftCleared(mediaKey!));
-      else if (rest === text) return;
-      else if (isShown) editor.write(rest);
-      else store.dispatch(draftEdited(mediaKey!, rest));
+    /**
+     * For a text that was handed over and may yet be refused: it leaves the field, but stays in the chat's
+     * draft. Call the result once it is known whether the text has gone.
+     */
+    setAside() {
+      const aside = editor.get();
+      const link = draft.current;
+      const stillSame = sessionMark(store.getState);
+      if (link) link.setAside(false);
+      else editor.clear(false);
+
+      return (isSent: boolean) => {
+        if (!stillSame()) return;
+        if (draft.current === link) {
+          const { text, mentions } = editor.get();
+          if (!isSent) editor.write(...putBefore(aside, { text, mentions }));
+          else if (!text && mediaKey) store.dispatch(draftCleared(mediaKey));
+        } else if (mediaKey) {
+          store.dispatch(settleDraft(mediaKey, aside.text, isSent));
+        }
+      };
     },
   };
 };

@@ -1,16 +1,16 @@
-import { useMemo } from 'react';
+import { useId, useState } from 'react';
 
 import { Composer } from '@/composer/Composer';
 import { editMediaDraftKey } from '@/media/uploads/mediaKey';
-import { decodeEntities } from '@/messages/decodeEntities';
 import { hasEditableMedia } from '@/messages/editRules';
 import { editPreviewText, quotedPreviewText } from '@/messages/labels';
-import type { Message } from '@/messages/types';
+import type { Mention, Message } from '@/messages/types';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
-import { useAppSelector } from '@/store/hooks';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { authorName } from '../authors';
 import { LinkBar } from './LinkBar';
+import { writingActions } from './slice';
 import { useSending } from './useSending';
 import { useTypingSignal } from './useTypingSignal';
 import type { Writing } from './useWriting';
@@ -24,11 +24,11 @@ export interface ComposerBlockProps {
 
 /** The composer, under the bars that say what the next send will do. */
 export function ComposerBlock({ chat, writing }: ComposerBlockProps) {
-  const { replyTo, editing, forwards, link, composer } = writing;
+  const { replyTo, editing, forwards, composer } = writing;
   const key = chatKey(chat.chatId, chat.chatType);
   const onSend = useSending(chat, writing);
   const onTyping = useTypingSignal(chat);
-  const edited = useEdited(writing);
+  const edited = useEdited(key);
   return (
     <>
       <BarSlot>
@@ -43,14 +43,13 @@ export function ComposerBlock({ chat, writing }: ComposerBlockProps) {
           replyTo && <ReplyBar chatKey={key} message={replyTo} onCancel={writing.cancelReply} />
         )}
       </BarSlot>
-      <LinkBar chatKey={key} writing={writing} />
+      <LinkBar chatKey={key} />
       <Composer
         {...edited}
         ref={composer}
         mediaKey={editing ? undefined : key}
         onSend={onSend}
         onTyping={editing ? undefined : onTyping}
-        onEditTextChange={link.setEditText}
         mentionContext={chat}
         forwarding={forwards.length > 0 && !editing}
       />
@@ -77,14 +76,26 @@ function ReplyBar({ chatKey, message, onCancel }: ReplyBarProps) {
 }
 
 /** What the composer is told of the message being edited. */
-const useEdited = ({ editing }: Writing) =>
-  useMemo(() => {
-    if (!editing) return {};
-    const hasMedia = hasEditableMedia(editing);
-    return {
-      editingText: decodeEntities(editing.text),
-      editingMentions: editing.mentions ?? [],
-      editAllowsEmpty: hasMedia,
-      editMediaKey: hasMedia ? editMediaDraftKey(editing.id) : undefined,
-    };
-  }, [editing]);
+const useEdited = (key: ChatKey) => {
+  const dispatch = useAppDispatch();
+  const edit = useAppSelector(({ writing }) => writing.byChat[key]?.edit ?? null);
+  const writtenBy = useId();
+  /** As it last came from elsewhere: from then on the composer has the text. */
+  const [begun, setBegun] = useState(edit);
+  const isOwn = edit?.writtenBy === writtenBy && edit.message === begun?.message;
+  if (edit !== begun && !isOwn) setBegun(edit);
+  if (!begun) return {};
+
+  const { message, text, mentions } = begun;
+  const hasMedia = hasEditableMedia(message);
+  return {
+    editingText: text,
+    editingMentions: mentions,
+    editAllowsEmpty: hasMedia,
+    editMediaKey: hasMedia ? editMediaDraftKey(message.id) : undefined,
+    onEditTextChange(typed: string, named: Mention[]) {
+      const changes = { text: typed, mentions: named, writtenBy };
+      dispatch(writingActions.editTyped({ chatKey: key, ...changes }));
+    },
+  };
+};

@@ -1,26 +1,32 @@
 import { decodeEntities } from '@/messages/decodeEntities';
 import { firstLink, toExternalUrl } from '@/messages/text/links';
-import type { Message } from '@/messages/types';
+import type { ChatKey } from '@/store/chatKey';
+import { createAppSelector } from '@/store/createAppSelector';
+import type { RootState } from '@/store/types';
+
+import { type LinkChoice, NOTHING_WRITTEN } from './slice';
 
 /** The link card of the message being written. A switch holds only for the address it was made for. */
-export interface PreviewSwitch {
+export interface PreviewSwitch extends LinkChoice {
   /** The first link in the text. */
   url: string | null;
-  turnedOffFor: string | null;
-  turnedOnFor: string | null;
   /** The message being edited was sent without its card. */
   savedOff?: boolean;
 }
 
-export const previewSwitch = (
-  text: string,
-  editing: Message | null,
-  { turnedOffFor, turnedOnFor }: Pick<PreviewSwitch, 'turnedOffFor' | 'turnedOnFor'>,
-): PreviewSwitch => {
-  const link = firstLink(decodeEntities(text));
-  const url = link && toExternalUrl(link);
-  return { url, turnedOffFor, turnedOnFor, savedOff: editing?.noPreview === true };
-};
+/** The composer keeps the chat's draft equal to what it shows. */
+export const writtenText = ({ drafts, writing }: RootState, key: ChatKey) =>
+  (writing.byChat[key]?.edit ?? drafts.byChat[key])?.text ?? '';
+
+export const selectPreviewSwitch = (key: ChatKey) =>
+  createAppSelector(
+    [(state) => writtenText(state, key), ({ writing }) => writing.byChat[key] ?? NOTHING_WRITTEN],
+    (text, { edit, link }): PreviewSwitch => {
+      const address = firstLink(decodeEntities(text));
+      const url = address && toExternalUrl(address);
+      return { url, ...(edit ?? { link }).link, savedOff: edit?.message.noPreview === true };
+    },
+  );
 
 export const previewEnabled = ({ url, turnedOffFor, turnedOnFor, savedOff }: PreviewSwitch) => {
   if (url === null) return true;

@@ -12,10 +12,11 @@ import { messagesActions, type PendingForward } from '@/messages/slice';
 import type { Mention, Message, TextEntity } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';
+import { sessionMark } from '@/store/sameSession';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
-import { writtenText } from './linkChoice';
-import { previewEnabled, previewSwitch } from './previewSwitch';
+import { previewEnabled, selectPreviewSwitch } from './previewSwitch';
+import { writingActions } from './slice';
 import type { Writing } from './useWriting';
 
 interface Written {
@@ -29,12 +30,10 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
   const { dispatch, getState } = useAppStore();
   const show = useKeyboardSafeSheet();
   const key = chatKey(chatId, chatType);
-  const { replyTo, editing, forwards, link } = writing;
+  const { replyTo, editing, forwards } = writing;
 
-  const isCardOff = () => {
-    const text = writtenText(getState(), key, editing, link.get());
-    return !previewEnabled(previewSwitch(text, editing, link.get()));
-  };
+  const isCardOff = () => !previewEnabled(selectPreviewSwitch(key)(getState()));
+  const resetLink = () => dispatch(writingActions.linkChosen({ chatKey: key }));
   const pendingForward = () => (forwards.length ? getState().messages.pendingForward : null);
   /** Another one may have been started meanwhile. */
   const finishForward = (sent: PendingForward | null) => {
@@ -60,9 +59,11 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
   };
 
   const sendLater = async (written: Written, scheduleDate: number) => {
+    const stillSame = sessionMark(getState);
     const pending = pendingForward();
+    const before = getState().writing.byChat[key];
     const ids = forwards.filter(({ id, deletedAt }) => id > 0 && !deletedAt).map(({ id }) => id);
-    const result = await dispatch(
+    const answer = dispatch(
       scheduleMessage({
         ...written,
         chatId,
@@ -74,14 +75,19 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
         mediaKey: key,
       }),
     );
-    if (!result.ok) {
-      show('Не удалось отложить', scheduleErrorText(result.error));
-      return false;
-    }
+    // The next message, which needn't wait for the answer, is one of its own.
     finishForward(pending);
     writing.cancelReply();
-    link.reset();
-    return true;
+    resetLink();
+
+    const result = await answer;
+    if (result.ok || !stillSame()) return result.ok;
+    if (before) dispatch(writingActions.broughtBack({ chatKey: key, writing: before }));
+    if (pending && !getState().messages.pendingForward) {
+      dispatch(messagesActions.forwardStarted(pending));
+    }
+    show('Не удалось отложить', scheduleErrorText(result.error));
+    return false;
   };
 
   const sendNow = ({ text, ...marks }: Written, silent?: boolean) => {
@@ -94,7 +100,7 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
     }
     const options = { ...marks, replyTo: replyTo?.id, noPreview: isCardOff(), silent };
     void dispatch(sendMessage(chatId, chatType, text, options));
-    link.reset();
+    resetLink();
     if (isFilled) writing.cancelReply();
   };
 

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useMemo, useRef } from 'react';
 
 import type { ComposerHandle } from '@/composer/types';
 import { editMediaDraftKey } from '@/media/uploads/mediaKey';
@@ -7,11 +7,12 @@ import { selectChatUploads } from '@/media/uploads/selectors';
 import { decodeEntities } from '@/messages/decodeEntities';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
-import type { ChatRef } from '@/store/chatKey';
-import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
+import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import type { AppThunk } from '@/store/types';
 
-import { createLinkChoice, type LinkChoice } from './linkChoice';
 import { selectForwards } from './selectForwards';
+import { writingActions } from './slice';
 
 /** What the next send will do. */
 export interface Writing {
@@ -19,8 +20,6 @@ export interface Writing {
   editing: Message | null;
   /** The messages that wait to be forwarded into this chat. */
   forwards: readonly Message[];
-  /** An edit has one of its own. */
-  link: LinkChoice;
   composer: RefObject<ComposerHandle | null>;
   startReply: (message: Message) => void;
   startEdit: (message: Message) => void;
@@ -31,40 +30,55 @@ export interface Writing {
 
 const NONE: Message[] = [];
 
-interface Target extends Pick<Writing, 'replyTo' | 'editing'> {
-  editLink?: LinkChoice;
-}
-
-const NO_TARGET: Target = { replyTo: null, editing: null };
-
-export const useWriting = ({ chatType }: ChatRef): Writing => {
-  const [target, setTarget] = useState(NO_TARGET);
-  const { replyTo, editing, editLink } = target;
-  const [draftLink] = useState(() => createLinkChoice());
+export const useWriting = ({ chatId, chatType }: ChatRef): Writing => {
+  const dispatch = useAppDispatch();
+  const key = chatKey(chatId, chatType);
+  const replyTo = useAppSelector(({ writing }) => writing.byChat[key]?.replyTo ?? null);
+  const editing = useAppSelector(({ writing }) => writing.byChat[key]?.edit?.message ?? null);
   const composer = useRef<ComposerHandle>(null);
   const forwards = usePendingForwards();
-  useStagedMediaOf(editing);
 
-  const cancel = () => setTarget((held) => (held === target ? NO_TARGET : held));
+  const changes = useMemo(
+    () => ({
+      startReply(message: Message) {
+        dispatch(leaveEdit(key));
+        dispatch(writingActions.replyStarted({ chatKey: key, message }));
+        composer.current?.focus();
+      },
+      startEdit(message: Message) {
+        dispatch(leaveEdit(key));
+        const { mentions = [] } = message;
+        const text = decodeEntities(message.text);
+        dispatch(writingActions.editStarted({ chatKey: key, message, text, mentions }));
+      },
+    }),
+    [dispatch, key],
+  );
   return {
     replyTo,
     editing,
     // Comments can't hold forwarded messages.
     forwards: chatType === 'external-resource' ? NONE : forwards,
-    link: editLink ?? draftLink,
     composer,
-    startReply: (message) => {
-      setTarget({ replyTo: message, editing: null });
-      composer.current?.focus();
-    },
-    startEdit: (message) => {
-      const link = createLinkChoice(decodeEntities(message.text));
-      setTarget({ replyTo: null, editing: message, editLink: link });
-    },
-    cancelReply: cancel,
-    cancelEdit: cancel,
+    ...changes,
+    cancelReply: () =>
+      replyTo && dispatch(writingActions.ended({ chatKey: key, message: replyTo })),
+    cancelEdit: () => editing && dispatch(leaveEdit(key, editing)),
   };
 };
+
+/** New media for the message go when its edit ends, saved or not. */
+const leaveEdit =
+  (key: ChatKey, message?: Message): AppThunk =>
+  (dispatch, getState) => {
+    const edited = getState().writing.byChat[key]?.edit?.message;
+    if (!edited || (message && message.id !== edited.id)) return;
+    const mediaKey = editMediaDraftKey(edited.id);
+    for (const { clientKey } of selectChatUploads(mediaKey)(getState())) {
+      dispatch(removeUpload(mediaKey, clientKey));
+    }
+    dispatch(writingActions.ended({ chatKey: key, message: edited }));
+  };
 
 const usePendingForwards = () => {
   const dispatch = useAppDispatch();
@@ -76,18 +90,4 @@ const usePendingForwards = () => {
     if (isLost) dispatch(messagesActions.forwardCleared());
   }, [dispatch, isLost]);
   return forwards;
-};
-
-/** New media for the message go when its edit ends, saved or not. */
-const useStagedMediaOf = (editing: Message | null) => {
-  const { dispatch, getState } = useAppStore();
-  const mediaKey = editing && editMediaDraftKey(editing.id);
-  useEffect(() => {
-    if (!mediaKey) return;
-    return () => {
-      for (const { clientKey } of selectChatUploads(mediaKey)(getState())) {
-        dispatch(removeUpload(mediaKey, clientKey));
-      }
-    };
-  }, [dispatch, getState, mediaKey]);
 };

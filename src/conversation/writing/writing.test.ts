@@ -11,6 +11,7 @@ import { authActions } from '@/session/slice';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { createStore } from '@/store/store';
 
+import { type LinkChoice, writingActions } from './slice';
 import { useSending } from './useSending';
 import { useTypingSignal } from './useTypingSignal';
 import { useWriting } from './useWriting';
@@ -71,6 +72,9 @@ const arrived = (count: number) => vi.waitFor(() => expect(messages()).toHaveLen
 const draft = (text: string) =>
   store.dispatch(draftsActions.localEdit({ chatKey: 'user:2', text, date: 1 }));
 
+const chooseCard = (choice: Partial<LinkChoice>) =>
+  store.dispatch(writingActions.linkChosen({ chatKey: 'user:2', ...choice }));
+
 const photo: UploadItem = {
   clientKey: 'photo',
   kind: 'image',
@@ -84,7 +88,7 @@ test('a new message answers once, and leaves out the card that was switched off 
   const question = said(CHAT, 'Когда?', MAXIM);
   await run(({ writing }) => writing.startReply(question));
   draft(`Вот **${LINK}**`);
-  await run(({ writing }) => writing.link.turnOff(LINK));
+  chooseCard({ turnedOffFor: LINK });
   await run(({ send }) => send(`Вот ${LINK}`, undefined, undefined, { silent: true }));
   expect(result.current.writing.replyTo).toBeNull();
   await run(({ send }) => send(`Ещё ${LINK}`));
@@ -130,7 +134,7 @@ test('a forward ends when its messages are gone', async () => {
 test('an edit tells only what changes, and leaves the draft and its link card alone', async () => {
   const { run } = await open();
   draft(LINK);
-  await run(({ writing }) => writing.link.turnOff(LINK));
+  chooseCard({ turnedOffFor: LINK });
   const message = { ...said(CHAT, `Было ${LINK}`), noPreview: true };
   const staged = () => store.getState().uploads.byChat[`edit:${message.id}`];
 
@@ -140,7 +144,7 @@ test('an edit tells only what changes, and leaves the draft and its link card al
   expect(staged()).toBeUndefined();
 
   await run(({ writing }) => writing.startEdit(message));
-  await run(({ writing }) => writing.link.turnOn(LINK));
+  chooseCard({ turnedOnFor: LINK });
   await run(({ send }) => send(`Стало ${LINK}`));
   await vi.waitFor(() => expect(sent('messageEdit')).toHaveLength(2));
   expect(sent('messageEdit')[0]).not.toHaveProperty('noPreview');

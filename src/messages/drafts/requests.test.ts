@@ -1,5 +1,6 @@
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
+import { resetData } from '@/store/rootReducer';
 import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
@@ -22,7 +23,9 @@ describe('saving', () => {
     });
 
   beforeEach(() => {
+    store.dispatch(resetData());
     send.mockReturnValue();
+    vi.spyOn(Messenger, 'getConnectedToken').mockReturnValue('token');
     vi.useFakeTimers({ now: START });
   });
   afterEach(() => {

@@ -1,38 +1,81 @@
+import { Messenger } from '@/lib/messenger';
 import { notice, request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
 import { chatKey, type ChatKey, parseChatKey } from '@/store/chatKey';
 import { sessionMark } from '@/store/sameSession';
-import type { AppThunk, RootState } from '@/store/types';
+import type { AppThunk, RootState, SessionDispatch } from '@/store/types';
 
-import { type Draft, draftsActions, type WireDraft } from './slice';
-import { dropUnsaved, keepUnsaved, readUnsaved } from './unsaved';
+import type { Mention } from '../types';
+import { asDrafts, type Draft, draftsActions, type WireDraft } from './slice';
+import { dropUnsaved, keepUnsaved, readUnsaved, type UnsavedDraft } from './unsaved';
 
 const SAVE_DELAY_MS = 1500;
+/** Clocks differ by seconds; one that is ahead by more says nothing about what is newer. */
+const CLOCK_DIFFERENCE_MS = 60_000;
 
-interface Edit extends Draft {
+interface Edit extends UnsavedDraft {
   isWanted: () => boolean;
+  save: () => void;
   /** Runs until the draft is saved. */
   timer?: ReturnType<typeof setTimeout>;
 }
 
-/** What was written here since the server's last list. A line that died unnoticed may have lost any of it. */
+/** What was written here and the server isn't known to have: nothing else is ever sent to it again. */
 const edits = new Map<ChatKey, Edit>();
 
-const save = (key: ChatKey, { text, date }: Draft) =>
-  notice('saveDraft', { ...parseChatKey(key), text, date });
-
-const forgetEdit = ({ auth }: RootState, key: ChatKey) => {
-  const edit = edits.get(key);
-  if (!edit) return;
-  clearTimeout(edit.timer);
-  edits.delete(key);
-  dropUnsaved(auth.userId, key);
+const removeEdit = (key: ChatKey) => {
+  clearTimeout(edits.get(key)?.timer);
+  return edits.delete(key);
 };
 
-const rememberEdit = ({ auth }: RootState, key: ChatKey, edit: Edit) => {
-  clearTimeout(edits.get(key)?.timer);
+/** Without those of a user who has left. */
+const currentEdits = () => {
+  for (const [key, edit] of edits) if (!edit.isWanted()) removeEdit(key);
+  return edits;
+};
+
+const forgetEdit = ({ auth }: RootState, key: ChatKey) => {
+  if (removeEdit(key)) dropUnsaved(auth.userId, key);
+};
+
+let isReadingBack = false;
+
+/** Nobody acknowledges a saved draft, but the server's list tells; once for all that were saved together. */
+const readBack = (): AppThunk => (dispatch) => {
+  if (isReadingBack) return;
+  isReadingBack = true;
+  queueMicrotask(() => {
+    isReadingBack = false;
+    void dispatch(readDrafts());
+  });
+};
+
+const rememberEdit = (
+  dispatch: SessionDispatch,
+  getState: () => RootState,
+  key: ChatKey,
+  draft: UnsavedDraft,
+): Edit => {
+  const isWanted = sessionMark(getState);
+  const { userId } = getState().auth;
+  const edit: Edit = {
+    ...draft,
+    isWanted,
+    save() {
+      clearTimeout(edit.timer);
+      edit.timer = undefined;
+      // Without a connection it waits for the next one.
+      if (!isWanted() || !Messenger.getConnectedToken()) return;
+      notice('saveDraft', { ...parseChatKey(key), text: edit.text, date: edit.date });
+      edit.isHandedOver = true;
+      keepUnsaved(userId, key, edit);
+      dispatch(readBack());
+    },
+  };
+  removeEdit(key);
   edits.set(key, edit);
-  keepUnsaved(auth.userId, key, edit);
+  keepUnsaved(userId, key, edit);
+  return edit;
 };
 
 /** Brings back what the last run of the app couldn't hand over. Never fails. */
@@ -40,8 +83,8 @@ export const restoreDrafts = (): AppThunk<Promise<void>> => async (dispatch, get
   const isWanted = sessionMark(getState);
   try {
     for (const [key, draft] of await readUnsaved(getState().auth.userId)) {
-      if (!isWanted() || edits.has(key)) continue;
-      edits.set(key, { ...draft, isWanted });
+      if (!isWanted() || currentEdits().has(key)) continue;
+      rememberEdit(dispatch, getState, key, draft);
       dispatch(draftsActions.applyRemote({ ...parseChatKey(key), ...draft }));
     }
   } catch (error) {
@@ -49,42 +92,73 @@ export const restoreDrafts = (): AppThunk<Promise<void>> => async (dispatch, get
   }
 };
 
-/** Hands over what the server may lack, then takes its list: of two versions it keeps the newer one. */
-export const loadDrafts = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+/** Whether what was written here stays, though the server has a later version. */
+const outlasts = ({ text, isHandedOver }: Edit, theirs: Draft) =>
+  text !== '' &&
+  !isHandedOver &&
+  // The earlier text was sent or removed elsewhere, while somebody wrote on here.
+  (!theirs.text || theirs.date > Date.now() + CLOCK_DIFFERENCE_MS);
+
+/** Holds an edit against what the server has for the chat. */
+const compare =
+  (key: ChatKey, theirs: Draft | undefined): AppThunk =>
+  (dispatch, getState) => {
+    const edit = currentEdits().get(key);
+    if (!edit) return;
+    if (!theirs) {
+      if (!edit.text) forgetEdit(getState(), key);
+    } else if (theirs.date >= edit.date) {
+      if (outlasts(edit, theirs)) dispatch(draftEdited(key, edit.text, theirs.date + 1));
+      else forgetEdit(getState(), key);
+    }
+  };
+
+/** Takes the server's list: of two versions the newer one counts. */
+const readDrafts = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
-  const { byChat } = getState().drafts;
-  const handedOver = [...edits];
-  for (const [key, edit] of handedOver) {
-    clearTimeout(edit.timer);
-    edit.timer = undefined;
-    if (edit.isWanted() && byChat[key]?.date === edit.date) save(key, edit);
+  const before = getState().drafts.byChat;
+  const asked = [...currentEdits()];
+  const list = asDrafts((await request('getDrafts')).raw);
+  if (!list || !stillSame()) return;
+
+  const theirs = new Map(list.map((draft) => [chatKey(draft.chatId, draft.chatType), draft]));
+  for (const [key, edit] of asked) {
+    if (edits.get(key) === edit) dispatch(compare(key, theirs.get(key)));
   }
-  const { raw } = await request('getDrafts');
-  if (!Array.isArray(raw) || !stillSame()) return;
-  for (const [key, edit] of handedOver) if (edits.get(key) === edit) forgetEdit(getState(), key);
-  dispatch(draftsActions.setAll(raw, [...edits.keys()]));
+  // The list doesn't know what has changed since it was asked for.
+  const now = getState().drafts.byChat;
+  const changed = (Object.keys(now) as ChatKey[]).filter((key) => now[key] !== before[key]);
+  dispatch(draftsActions.setAll(list, [...currentEdits().keys(), ...changed]));
 };
 
-/**
- * Keeps what is being written, and saves it once the typing pauses. A composer that compares its own
- * time with the draft's hands it over as `date`.
- */
+/** With each connection: takes the server's list, then hands over what it lacks. */
+export const loadDrafts = (): AppThunk<Promise<void>> => async (dispatch) => {
+  const waiting = [...currentEdits()];
+  await dispatch(readDrafts());
+  for (const [key, edit] of waiting) if (edits.get(key) === edit && !edit.timer) edit.save();
+};
+
+/** Later than the version that is held, even if that came from a clock that was ahead. */
+const nextDate = ({ drafts }: RootState, key: ChatKey, date = Date.now()) =>
+  Math.max(date, (drafts.byChat[key]?.date ?? 0) + 1);
+
+/** Keeps what is being written, and saves it once the typing pauses. Mentions stay on this device. */
 export const draftEdited =
-  (key: ChatKey, text: string, date = Date.now()): AppThunk =>
+  (key: ChatKey, text: string, editedAt?: number, mentions?: Mention[]): AppThunk =>
   (dispatch, getState) => {
-    dispatch(draftsActions.localEdit({ chatKey: key, text, date }));
-    const timer = setTimeout(() => flushDraftSave(key), SAVE_DELAY_MS);
-    rememberEdit(getState(), key, { text, date, timer, isWanted: sessionMark(getState) });
+    const date = nextDate(getState(), key, editedAt);
+    dispatch(draftsActions.localEdit({ chatKey: key, text, date, mentions }));
+    const edit = rememberEdit(dispatch, getState, key, { text, date });
+    edit.timer = setTimeout(edit.save, SAVE_DELAY_MS);
   };
 
 /** The text was sent or removed. */
 export const draftCleared =
-  (key: ChatKey, date = Date.now()): AppThunk =>
+  (key: ChatKey): AppThunk =>
   (dispatch, getState) => {
-    const draft = { text: '', date };
+    const draft = { text: '', date: nextDate(getState(), key) };
     dispatch(draftsActions.localEdit({ chatKey: key, ...draft }));
-    rememberEdit(getState(), key, { ...draft, isWanted: sessionMark(getState) });
-    save(key, draft);
+    rememberEdit(dispatch, getState, key, draft).save();
   };
 
 /** The chat is gone, on the server too. */
@@ -92,24 +166,20 @@ export const draftForgotten =
   (key: ChatKey): AppThunk =>
   (dispatch, getState) => {
     forgetEdit(getState(), key);
-    dispatch(draftsActions.localEdit({ chatKey: key, text: '', date: Date.now() }));
+    const date = nextDate(getState(), key);
+    dispatch(draftsActions.localEdit({ chatKey: key, text: '', date }));
   };
 
 /** From another device, or the echo of what this one saved. */
 export const draftReceived =
   (draft: WireDraft): AppThunk =>
-  (dispatch, getState) => {
-    const key = chatKey(draft.chatId, draft.chatType);
-    const edit = edits.get(key);
-    if (edit && edit.date <= draft.date) forgetEdit(getState(), key);
+  (dispatch) => {
+    dispatch(compare(chatKey(draft.chatId, draft.chatType), draft));
     dispatch(draftsActions.applyRemote(draft));
   };
 
 /** Saves at once what waits for a pause in the typing. */
 export const flushDraftSave = (key: ChatKey) => {
   const edit = edits.get(key);
-  if (!edit?.timer) return;
-  clearTimeout(edit.timer);
-  edit.timer = undefined;
-  if (edit.isWanted()) save(key, edit);
+  if (edit?.timer) edit.save();
 };

@@ -4,14 +4,18 @@ import { isEqual } from '@/lib/isEqual';
 import { asListOf, asNumber, asRecord, asText } from '@/lib/readers';
 import { chatFields, chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 
+import type { Mention } from '../types';
+
 /** The unsent text of a chat; an empty one stands for none. */
 export interface Draft {
   text: string;
   /** Milliseconds, by the clock of the device on which it was written. */
   date: number;
+  /** Of people without a handle; only the device on which it was written knows them. */
+  mentions?: Mention[];
 }
 
-export type WireDraft = ChatRef & Draft;
+export type WireDraft = ChatRef & Omit<Draft, 'mentions'>;
 
 export interface DraftsState {
   byChat: Partial<Record<ChatKey, Draft>>;
@@ -20,7 +24,7 @@ export interface DraftsState {
 const initialState: DraftsState = { byChat: {} };
 
 const asDraft = asRecord({ ...chatFields, text: asText, date: asNumber });
-const asDrafts = asListOf(asDraft);
+export const asDrafts = asListOf(asDraft);
 
 const slice = createSlice({
   name: 'drafts',
@@ -50,7 +54,8 @@ const slice = createSlice({
     },
 
     localEdit(state, { payload }: PayloadAction<Draft & { chatKey: ChatKey }>) {
-      state.byChat[payload.chatKey] = { text: payload.text, date: payload.date };
+      const { text, date, mentions } = payload;
+      state.byChat[payload.chatKey] = { text, date, mentions };
     },
 
     /** The echo of this device's own save has the date that is already held, and changes nothing. */

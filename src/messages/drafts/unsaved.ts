@@ -1,16 +1,25 @@
 /** Keeps on the device what the server may lack, in case the app ends before it connects again. */
-import { asNumber, asRecord, asText } from '@/lib/readers';
+import { asFlag, asNumber, asOpenRecord, asText } from '@/lib/readers';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import type { ChatKey } from '@/store/chatKey';
 
-import type { Draft } from './slice';
+export interface UnsavedDraft {
+  text: string;
+  date: number;
+  /** It went out on an open connection, so the server may have it. */
+  isHandedOver?: boolean;
+}
 
 const PREFIX = 'unsaved_draft:';
 
 const prefixOf = (userId: number | null) => `${PREFIX}${userId}:`;
 
-const asDraft = asRecord({ text: asText, date: asNumber });
+const asDraft = asOpenRecord(
+  { text: asText, date: asNumber, isHandedOver: asFlag },
+  'text',
+  'date',
+);
 
 const parse = (stored: string | null) => {
   try {
@@ -20,9 +29,13 @@ const parse = (stored: string | null) => {
   }
 };
 
-export const keepUnsaved = (userId: number | null, key: ChatKey, { text, date }: Draft) =>
+export const keepUnsaved = (
+  userId: number | null,
+  key: ChatKey,
+  { text, date, isHandedOver }: UnsavedDraft,
+) =>
   void cacheStorage
-    .set(prefixOf(userId) + key, JSON.stringify({ text, date }))
+    .set(prefixOf(userId) + key, JSON.stringify({ text, date, isHandedOver }))
     .catch((error: unknown) => warnBg('drafts.keep', error));
 
 export const dropUnsaved = (userId: number | null, key: ChatKey) =>
@@ -30,7 +43,7 @@ export const dropUnsaved = (userId: number | null, key: ChatKey) =>
     .remove(prefixOf(userId) + key)
     .catch((error: unknown) => warnBg('drafts.drop', error));
 
-export const readUnsaved = async (userId: number | null): Promise<[ChatKey, Draft][]> => {
+export const readUnsaved = async (userId: number | null): Promise<[ChatKey, UnsavedDraft][]> => {
   const prefix = prefixOf(userId);
   const names = await cacheStorage.keys(prefix);
   const drafts = await Promise.all(names.map(async (name) => parse(await cacheStorage.get(name))));

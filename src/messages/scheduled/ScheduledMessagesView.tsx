@@ -14,7 +14,6 @@ import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { decodeEntities } from '../decodeEntities';
 import { loadScheduledMessages } from './requests';
 import { type EditMode, ScheduledRow, type ScheduledRowHandlers, sendTimeOf } from './ScheduledRow';
 import { selectScheduledAll, selectScheduledForChat } from './selectors';
@@ -126,12 +125,12 @@ const useEditing = (): ScheduledRowHandlers & { edited: Edited | null; isBusy: b
     onCloseEditor: () => setEdited(null),
     onSave: (message, changes) => {
       setEdited(null);
-      const isSame = changes.text === decodeEntities(message.text).trim();
+      const isSame = changes.text === (message.text ?? '').trim();
       if (changes.text !== '' && !isSame) void change(message.id, changes);
     },
     onPress: (message) => {
       const { id, text } = message;
-      show(sendTimeOf(message), decodeEntities(text) || undefined, [
+      show(sendTimeOf(message), text || undefined, [
         {
           text: 'Изменить время',
           icon: 'clock',

@@ -8,7 +8,6 @@ import { useReveal } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { decodeEntities } from '../decodeEntities';
 import { formatScheduleAt } from './rules';
 import type { ScheduledMessage } from './slice';
 import { TextEditor } from './TextEditor';
@@ -45,7 +44,7 @@ export const ScheduledRow = memo(function ScheduledRow({
 }: ScheduledRowProps) {
   const styles = useThemedStyles(createStyles);
   const time = sendTimeOf(message);
-  const text = decodeEntities(message.text);
+  const text = message.text ?? '';
   return (
     <View style={styles.item}>
       <Pressable
