@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import type { ReactionKey } from '@/messages/reactions/rules';
+import type { ReactionKey } from '@/messages/reactions/available';
 import type { Message } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';

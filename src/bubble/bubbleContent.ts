@@ -7,7 +7,7 @@ import {
 import { decodeEntities } from '@/messages/decodeEntities';
 import { forwardQuotes, type ForwardQuote } from '@/messages/forwards';
 import { attachmentLabel } from '@/messages/labels';
-import { activeReactions } from '@/messages/reactions/rules';
+import { activeReactions } from '@/messages/reactions/given';
 import { sharedPostCard, type SharedPostInfo } from '@/messages/sharedPost';
 import { firstLink } from '@/messages/text/links';
 import type {

@@ -1,7 +1,7 @@
 import type { View } from 'react-native';
 
 import type { Rect } from '@/lib/geometry';
-import type { ReactionKey } from '@/messages/reactions/rules';
+import type { ReactionKey } from '@/messages/reactions/available';
 import type { Message } from '@/messages/types';
 
 // A screen gives its rows one object of each kind, which stays the same for the screen's life: rows are drawn

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { pickMentionTarget } from '@/bubble/onScreen/pickMentionTarget';
 import { HeartLayer } from '@/bubble/touch/HeartLayer';
+import { ReplySwipeArea } from '@/bubble/touch/ReplySwipeArea';
 import type { MessageListHandle } from '@/bubble/types';
 import { unreadActions } from '@/chats/unread/slice';
 import { warnBg } from '@/lib/warnBg';
@@ -16,7 +17,6 @@ import { JumpToLatest } from './bars/JumpToLatest';
 import { useJumpToLatest } from './bars/useJumpToLatest';
 import { useVoiceJump } from './bars/useVoiceJump';
 import { MessageList, type MessageListProps } from './list/MessageList';
-import { ReplySwipeArea } from './row/ReplySwipeArea';
 
 interface MessageAreaProps extends Omit<MessageListProps, 'ref' | 'onScroll'> {
   list: RefObject<MessageListHandle | null>;

@@ -11,7 +11,7 @@ import {
   isSweepableNotification,
   notificationBelongsToChat,
   pushTitleOf,
-} from './rules';
+} from './cleanupRules';
 
 const dismissWhere = async (tag: string, goes: (shown: PresentedNotification) => boolean) => {
   try {

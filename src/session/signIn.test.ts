@@ -8,6 +8,7 @@ const apps: { close(): void }[] = [];
 
 const openApp = async (storage?: Map<string, string>) => {
   const load = async () => ({
+    ...(await import('./captcha/captchaRequired')),
     ...(await import('./signIn')),
     ...(await import('./signInTexts')),
     ...(await import('./invitations/redeemAndEnter')),

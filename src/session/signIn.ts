@@ -1,4 +1,3 @@
-import { config } from '@/lib/config';
 import { isRecord } from '@/lib/isRecord';
 import { signInRequest, type Outcome } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
@@ -23,7 +22,8 @@ const LIMITS_TIMEOUT_MS = 5000;
 
 const confirmed = { needsStatus: true };
 
-const askLimits = async (phone: string) => {
+/** What the server allows this number now: codes by SMS, by a call, with or without a captcha. */
+export const askLimits = async (phone: string) => {
   const options = { timeoutMs: LIMITS_TIMEOUT_MS };
   const { fields } = await signInRequest('getPhoneLimits', { data: { phone } }, options);
   return fields;
@@ -40,17 +40,6 @@ const tokenIn = ({ raw, fields }: Outcome) => {
   const token = typeof raw === 'string' ? raw : fields.jwt;
   return typeof token === 'string' && token ? token : null;
 };
-
-/** What the next code by SMS needs; without an answer it goes out without a captcha. */
-export const captchaRequired =
-  (phone: string): AppThunk<Promise<{ siteKey: string } | null>> =>
-  async (dispatch) => {
-    if (!(await ensureAnonymous(dispatch))) return null;
-    const { needCaptcha, captchaSiteKey } = await askLimits(phone);
-    if (needCaptcha !== true) return null;
-    const isGiven = typeof captchaSiteKey === 'string' && captchaSiteKey !== '';
-    return { siteKey: isGiven ? captchaSiteKey : config.smartCaptchaSiteKey };
-  };
 
 /** True when the code is on its way; otherwise the reason stands in `auth.error`. */
 export const requestCode =

@@ -2,7 +2,7 @@ import { router, usePathname } from 'expo-router';
 import { useLayoutEffect, useRef } from 'react';
 
 import { openChatFromAbove, openFromAbove } from '@/navigation/openFromAbove';
-import { usePushNotifications } from '@/notifications/usePushNotifications';
+import { usePushNotifications } from '@/notifications/tapped/usePushNotifications';
 
 /** Opens what a tapped notification is about, whatever the user sees at that moment. */
 export const usePushOpening = () => {

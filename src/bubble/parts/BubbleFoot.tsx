@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 
-import { ownReactions } from '@/messages/reactions/rules';
+import { ownReactions } from '@/messages/reactions/given';
 import { MessageText } from '@/messages/text/MessageText';
 import { Text, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';

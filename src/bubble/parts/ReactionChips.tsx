@@ -8,7 +8,8 @@ import Animated, {
   LinearTransition,
 } from 'react-native-reanimated';
 
-import { activeReactions, type ReactionKey } from '@/messages/reactions/rules';
+import { type ReactionKey } from '@/messages/reactions/available';
+import { activeReactions } from '@/messages/reactions/given';
 import type { ReactionSummary } from '@/messages/types';
 import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';

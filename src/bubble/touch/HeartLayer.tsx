@@ -16,7 +16,7 @@ import Animated, {
 } from 'react-native-reanimated';
 
 import type { Point } from '@/lib/geometry';
-import { reactionOf } from '@/messages/reactions/rules';
+import { reactionOf } from '@/messages/reactions/available';
 import { measureView } from '@/platform/measureView';
 import { Text } from '@/ui/text';
 

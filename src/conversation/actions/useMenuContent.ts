@@ -4,14 +4,14 @@ import { isSavedChat } from '@/chats/chatLabels';
 import { selectChatMember } from '@/chats/member/selectors';
 import { setSticky } from '@/chats/requests';
 import { forwardMessages } from '@/messages/outbox/forwardMessages';
-import { setMessageReaction } from '@/messages/reactions/requests';
 import {
   canAddReaction,
   canReactTo,
-  ownReactions,
   REACTIONS,
   type ReactionKey,
-} from '@/messages/reactions/rules';
+} from '@/messages/reactions/available';
+import { ownReactions } from '@/messages/reactions/given';
+import { setMessageReaction } from '@/messages/reactions/requests';
 import { openUrl } from '@/messages/text/openUrl';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';

@@ -2,8 +2,8 @@ import { router } from 'expo-router';
 import type { RefObject } from 'react';
 
 import type { BubbleViews, MessageListHandle, RowActions } from '@/bubble/types';
+import type { ReactionKey } from '@/messages/reactions/available';
 import { setMessageReaction } from '@/messages/reactions/requests';
-import type { ReactionKey } from '@/messages/reactions/rules';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
 

@@ -4,7 +4,7 @@ import type { BubbleViews, GrowthHandlers } from '@/bubble/types';
 import { isSavedChat } from '@/chats/chatLabels';
 import { isPersisted } from '@/messages/isPersisted';
 import { quotedPreviewText } from '@/messages/labels';
-import { canReactTo } from '@/messages/reactions/rules';
+import { canReactTo } from '@/messages/reactions/available';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
 import { selectMyUserId } from '@/session/selectors';
@@ -14,7 +14,7 @@ import { useAppSelector } from '@/store/hooks';
 import type { MessageActions } from '../actions/useMessageActions';
 import { authorName, isOwn, showsAuthor } from '../authors';
 import type { MessageItem } from './messageItems';
-import { MessageRow } from '../row/MessageRow';
+import { MessageRow } from './MessageRow';
 
 /** What the rows of one list share. */
 interface RowScene {

@@ -3,7 +3,7 @@ import { bubbleRowInsets } from '@/bubble/mediaBubbleLayout';
 import { config } from '@/lib/config';
 import { calculateMediaLayout } from '@/media/grid/mediaLayout';
 import { mediaAttachments } from '@/messages/attachments';
-import { activeReactions } from '@/messages/reactions/rules';
+import { activeReactions } from '@/messages/reactions/given';
 import type { BoxMedia, Message } from '@/messages/types';
 import { theme, type TypeScale } from '@/ui/theme';
 

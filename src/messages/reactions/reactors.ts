@@ -2,7 +2,7 @@
 import { isRecord } from '@/lib/isRecord';
 import { formatChatTime } from '@/ui/format/time';
 
-import { type ReactionKey, reactionOf } from './rules';
+import { type ReactionKey, reactionOf } from './available';
 
 export interface ReactorItem {
   userId: number;

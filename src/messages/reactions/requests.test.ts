@@ -4,6 +4,7 @@ import { createStore } from '@/store/store';
 
 import { startServer, type LocalServer } from '../../../server/start';
 import { messagesActions } from '../slice';
+import type { ReactionKey } from './available';
 import {
   getChatReactions,
   getChatReactionsMulti,
@@ -12,7 +13,6 @@ import {
   setChatReaction,
   setMessageReaction,
 } from './requests';
-import type { ReactionKey } from './rules';
 
 const store = createStore();
 let server: LocalServer;

@@ -4,8 +4,9 @@ import type { AppThunk } from '@/store/types';
 
 import { messagesActions } from '../slice';
 import type { ReactionSummary } from '../types';
+import { type ReactionKey } from './available';
+import { orderOf, ownReactions } from './given';
 import { parseReactorsPage, type ReactorsPage } from './reactors';
-import { orderOf, ownReactions, type ReactionKey } from './rules';
 
 /** The comment thread of a post or a story; reactions on it are those on the post. */
 interface ThreadRef {

@@ -9,11 +9,12 @@ import { Button } from '@/ui/controls/Button';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
+import { captchaRequired } from '../captcha/captchaRequired';
 import { SmartCaptcha } from '../captcha/SmartCaptcha';
 import { onPendingInviteKey, peekPendingInviteKey } from '../invitations/pendingKey';
 import { formatInviteCode } from '../invitations/rules';
 import { toE164 } from '../phoneNumber';
-import { captchaRequired, requestCode } from '../signIn';
+import { requestCode } from '../signIn';
 import { CAPTCHA_UNAVAILABLE, type CodeChannel } from '../signInTexts';
 import { authActions } from '../slice';
 import { AuthForm, AuthNote } from './AuthForm';

@@ -1,6 +1,6 @@
 import { isEqual } from '@/lib/isEqual';
 import { withFields } from '@/messages/chatMessages';
-import { orderOf, ownReactions } from '@/messages/reactions/rules';
+import { orderOf, ownReactions } from '@/messages/reactions/given';
 import type { Attachment, Message } from '@/messages/types';
 
 const contentOf = ({ text, attachments, deletedAt }: Message) => ({

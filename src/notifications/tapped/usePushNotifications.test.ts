@@ -9,9 +9,9 @@ import { deliverPush, startByPush } from '@/platform/push/pushMessaging.web';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
-import { setupForegroundPresentation } from './presentation';
+import { setupForegroundPresentation } from '../presentation';
 import { usePushNotifications } from './usePushNotifications';
-import { renderHook } from '../../test/renderHook';
+import { renderHook } from '../../../test/renderHook';
 
 const pushOf = (id: number) => ({
   notification: { title: 'Друзья', body: 'Привет' },

@@ -1,7 +1,11 @@
 import type { ChatKey } from '@/store/chatKey';
 import { keyMap } from '@/store/keyMap';
 
-import { clearedChatKeys, isSweepableNotification, notificationBelongsToChat } from './rules';
+import {
+  clearedChatKeys,
+  isSweepableNotification,
+  notificationBelongsToChat,
+} from './cleanupRules';
 
 const shown = { id: '1', title: 'Анна & Ко', data: null, sticky: false };
 const ofGroup = { id: 7, type: 'group', messageId: 1 };

@@ -7,12 +7,14 @@ import { DateSeparator } from '@/bubble/DateSeparator';
 import { AVATAR_SIZE } from '@/bubble/mediaBubbleLayout';
 import { MessageBubble } from '@/bubble/MessageBubble';
 import { DoubleTapLike } from '@/bubble/touch/DoubleTapLike';
+import { SwipeToReply } from '@/bubble/touch/SwipeToReply';
 import type { BubbleViews, GrowthHandlers, RowActions } from '@/bubble/types';
 import { UnreadSeparator } from '@/bubble/UnreadSeparator';
 import type { Rect } from '@/lib/geometry';
 import { isPersisted } from '@/messages/isPersisted';
 import { quotedPreviewText } from '@/messages/labels';
-import { canAddReaction, ownReactions } from '@/messages/reactions/rules';
+import { canAddReaction } from '@/messages/reactions/available';
+import { ownReactions } from '@/messages/reactions/given';
 import type { Message } from '@/messages/types';
 import { measureView } from '@/platform/measureView';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
@@ -20,9 +22,6 @@ import type { ChatKey } from '@/store/chatKey';
 import { Icon } from '@/ui/controls';
 import { LONG_PRESS_DELAY_MS } from '@/ui/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
-
-import { msgRowId } from './rowId';
-import { SwipeToReply } from './SwipeToReply';
 
 interface QuotedMessage {
   name: string;
@@ -78,7 +77,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const toggle = () => selectable && actions.onToggleSelect(msg.id);
 
   return (
-    <View id={msgRowId(msg.id)} style={styles.frame}>
+    <View id={`zl-msg-${msg.id}`} style={styles.frame}>
       {props.showDate && <DateSeparator date={msg.date} />}
       {props.showUnread && <UnreadSeparator />}
       <DoubleTapLike

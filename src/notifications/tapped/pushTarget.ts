@@ -3,7 +3,7 @@ import { chatSurfaceRoute, storyRoute } from '@/navigation/routes';
 import type { NotificationData } from '@/platform/push/notifications.types';
 import type { ChatRef, ChatType } from '@/store/chatKey';
 
-import { FOREIGN_PUSH } from './rules';
+import { FOREIGN_PUSH } from '../cleanupRules';
 
 export type PushTarget =
   ({ kind: 'chat' } & ChatRef) | { kind: 'story'; authorId: number; postId: number };

@@ -1,5 +1,4 @@
-import { createDoubleTap } from '@/bubble/touch/doubleTap';
-
+import { createDoubleTap } from './doubleTap';
 import { isSwipeTriggered, SWIPE_ACTIVATION, swipeOffset, swipeProgress } from './swipe';
 
 test.each([

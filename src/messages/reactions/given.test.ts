@@ -1,4 +1,5 @@
-import { activeReactions, canReactTo, orderOf, ownReactions } from './rules';
+import { canReactTo } from './available';
+import { activeReactions, orderOf, ownReactions } from './given';
 
 test.each([
   [{ like: 2, sad: 2, love: 5, lol: 0, party: 9 }, ['sad', 'party', 'sad'], 'love sad like'],

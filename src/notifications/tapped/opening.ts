@@ -16,7 +16,7 @@ import { catchUpChat } from '@/sync/catchUp/catchUpChat';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
 
 import { decidePushOpen } from './decidePushOpen';
-import { setupAndroidChannel } from './presentation';
+import { setupAndroidChannel } from '../presentation';
 import { isMessagePush, parsePushTarget, type PushTarget, pushTargetRoute } from './pushTarget';
 
 export interface PushNavigation {
