@@ -122,7 +122,14 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
 
   const http = createServer(httpServer(backend, options));
   if (options.bundlerPort) http.on('upgrade', bundlerSocket(options.bundlerPort));
-  const io = new Server(http, { cors: { origin: '*' }, serveClient: false });
+  const io = new Server(http, {
+    cors: { origin: '*' },
+    serveClient: false,
+  });
+  const openWebSocket = io.engine.handleUpgrade.bind(io.engine);
+  io.engine.handleUpgrade = (request, ...line) => {
+    if (backend.faults.letsThrough(request)) openWebSocket(request, ...line);
+  };
   io.of('/messenger')
     .use((socket, next) => {
       try {
@@ -174,6 +181,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     close: async () => {
       clearInterval(clock);
       backend.companions.close();
+      backend.faults.clear();
       http.closeAllConnections();
       await Promise.all([io.close(), backend.media.close()]);
     },

@@ -33,13 +33,15 @@ export const signedIn = async (userId: number, options?: ServerOptions) => {
     /** The next request of the type is carried out, but its answer never comes. */
     loseAnswer(type: string) {
       const emit = Messenger.emit.bind(Messenger);
-      const spy = vi.spyOn(Messenger, 'emit').mockImplementation(async (event, payload, time) => {
-        const isLost = (payload as { type?: string }).type === type;
-        if (isLost) spy.mockRestore();
-        const answer = await emit(event, payload, time);
-        if (isLost) throw new Error('operation has timed out');
-        return answer;
-      });
+      const spy = vi
+        .spyOn(Messenger, 'emit')
+        .mockImplementation(async (event, payload, ...rest) => {
+          const isLost = (payload as { type?: string }).type === type;
+          if (isLost) spy.mockRestore();
+          const answer = await emit(event, payload, ...rest);
+          if (isLost) throw new Error('operation has timed out');
+          return answer;
+        });
     },
     /** Fails when the server has complained: then a request was malformed. */
     async close() {

@@ -11,6 +11,7 @@
  *   { do: 'release', type }          and go out together
  *   { do: 'drop', type }             requests of the type are carried out, their answers get lost
  *   { do: 'repeat', type }           answers to a request, or events, of the type come twice
+ *   { do: 'swallowWebSockets' }      no new WebSocket opens, and nobody says why
  *   { do: 'blankCaptcha' }           the captcha's page never shows its widget
  *   { do: 'clear' }                  ends all of the above
  *
@@ -54,6 +55,7 @@ const commands: Record<string, ReturnType<typeof command>> = {
   release: command({ type }, ({ type }, { faults }) => faults.releaseAnswers(type)),
   drop: command({ type }, ({ type }, { faults }) => faults.dropAnswers(type)),
   repeat: command({ type }, ({ type }, { faults }) => faults.repeat(type)),
+  swallowWebSockets: command({}, (_, { faults }) => (faults.swallowsWebSockets = true)),
   blankCaptcha: command({}, (_, { faults }) => (faults.captchaIsBlank = true)),
   clear: command({}, (_, { faults }) => faults.clear()),
 

@@ -1,3 +1,5 @@
+import type { IncomingMessage } from 'node:http';
+
 import type { Connections } from './connections';
 
 /** Misbehaviour on demand, for tests and by hand. Types are those of requests and events. */
@@ -7,6 +9,10 @@ export class Faults {
   /** The captcha's page comes, but never shows its widget. */
   captchaIsBlank = false;
 
+  /** Requests for a WebSocket get no answer at all, as on some networks. */
+  swallowsWebSockets = false;
+
+  private readonly swallowed = new Set<IncomingMessage>();
   private readonly replies = new Map<string, object[]>();
   private readonly held = new Map<string, (() => void)[]>();
   private readonly dropped = new Map<string, number>();
@@ -51,9 +57,18 @@ export class Faults {
     this.doubled.add(type);
   }
 
+  /** For requests for a WebSocket; false when one is left hanging. */
+  letsThrough(request: IncomingMessage) {
+    if (this.swallowsWebSockets) this.swallowed.add(request);
+    return !this.swallowsWebSockets;
+  }
+
   clear() {
     this.latencyMs = 0;
     this.captchaIsBlank = false;
+    this.swallowsWebSockets = false;
+    for (const { socket } of this.swallowed) socket.destroy();
+    this.swallowed.clear();
     this.replies.clear();
     this.dropped.clear();
     this.doubled.clear();

@@ -158,6 +158,8 @@ test.each([
     callFrom(phase);
     const emit = vi.spyOn(Messenger, 'emit');
     await client.dispatch(resetCallsOnLogout());
-    expect(emit.mock.calls).toEqual(types.map((type) => ['message', { type, callId: 'a' }, 2000]));
+    expect(emit.mock.calls.map(([, payload, timeoutMs]) => [payload, timeoutMs])).toEqual(
+      types.map((type) => [{ type, callId: 'a' }, 2000]),
+    );
   },
 );

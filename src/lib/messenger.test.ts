@@ -83,17 +83,74 @@ describe('with the local server', () => {
     await expect(client.emit('auth', request, 50)).rejects.toThrow('timed out');
   });
 
-  test('a replaced connection settles as its successor does', async () => {
-    const disconnected = vi.fn();
-    client.on('disconnect', disconnected);
+  test('a replaced connection settles as its successor does, and is heard as a reconnect', async () => {
+    const heard: string[] = [];
+    for (const event of ['connect', 'disconnect']) client.on(event, () => heard.push(event));
     const token = server.tokenFor(1);
     await client.authenticated(token);
     const first = client.connectAnonymous();
     await untilSocketMade();
-    const second = client.connectAnonymous();
-    await Promise.all([first, second, client.authenticated(token)]);
+    await Promise.all([
+      first,
+      client.authenticated('replaced at once'),
+      client.authenticated(token),
+    ]);
     expect(client.getConnectedToken()).toBe(token);
-    expect(disconnected).not.toHaveBeenCalled();
+    expect(heard).toEqual(['connect', 'disconnect', 'connect']);
+  });
+
+  describe.each([
+    ['a cut', () => server.faults.cut()],
+    ['a return from the background', () => client.authenticated(server.tokenFor(1))],
+  ])('%s', (_, breakConnection) => {
+    const ask = (type: string, isRead: boolean, fields = {}) =>
+      client.emit('message', { type, ...fields }, 5000, isRead);
+    const received = (type: string) => server.received.filter((each) => each.type === type).length;
+
+    beforeEach(async () => {
+      server.received.length = 0;
+      await client.authenticated(server.tokenFor(1));
+      client.socket!.io.reconnectionDelay(10);
+    });
+
+    test('reads go out again, once for all who ask', async () => {
+      server.faults.holdAnswers('getUnread');
+      client.on('connect', () => answers.push(ask('getUnread', true)));
+      const answers = [ask('getUnread', true)];
+      await vi.waitFor(() => expect(received('getUnread')).toBe(1));
+      void breakConnection();
+      await vi.waitFor(() => expect(received('getUnread')).toBe(2), 3000);
+      server.faults.releaseAnswers('getUnread');
+      const [first, second] = await Promise.all(answers);
+      expect(first).toMatchObject({ total: expect.any(Number) });
+      expect(second).toBe(first);
+      expect(received('getUnread')).toBe(2);
+    });
+
+    test('everything else fails at once and isn’t done twice', async () => {
+      server.faults.holdAnswers('blockUser');
+      const asked = ask('blockUser', false, { userId: 2 });
+      await vi.waitFor(() => expect(received('blockUser')).toBe(1));
+      void breakConnection();
+      await expect(asked).rejects.toThrow('connection lost');
+      await vi.waitFor(() => expect(client.isConnected()).toBe(true), 3000);
+      expect(received('blockUser')).toBe(1);
+    });
+  });
+
+  test('what was wanted without a connection goes out with the next one, in order', async () => {
+    await client.authenticated(server.tokenFor(1));
+    server.received.length = 0;
+    client.socket!.io.engine.close();
+    expect(client.isConnected()).toBe(false);
+    const ref = { chatId: 2, chatType: 'user' };
+    client.send('message', { type: 'subscribeRoom', ...ref });
+    const asked = client.emit('message', { type: 'blockUser', userId: 2 });
+    client.send('message', { type: 'readChat', ...ref });
+    void client.authenticated(server.tokenFor(1));
+    expect(await asked).toEqual({ status: true });
+    const types = ['subscribeRoom', 'blockUser', 'readChat'];
+    await vi.waitFor(() => expect(server.received.map(({ type }) => type)).toEqual(types));
   });
 
   test('a logout ends the wait for a connection, whether its socket exists yet or not', async () => {
@@ -134,8 +191,7 @@ test('a refused client tries again, and so does one that the server disconnected
   await server.close();
 });
 
-describe('where WebSockets are blocked', () => {
-  let webSockets: 'open' | 'refused' | 'swallowed';
+describe('where WebSockets are refused', () => {
   let server: SocketServer;
   let network: Server;
 
@@ -147,8 +203,7 @@ describe('where WebSockets are blocked', () => {
       socket.on('error', () => undefined);
       socket.once('data', (head) => {
         const isWebSocket = /^upgrade: websocket/im.test(head.toString());
-        if (isWebSocket && webSockets === 'refused') return socket.destroy();
-        if (isWebSocket && webSockets === 'swallowed') return;
+        if (isWebSocket) return socket.destroy();
         const onward = dial(port);
         onward.on('error', () => undefined);
         onward.write(head);
@@ -165,25 +220,40 @@ describe('where WebSockets are blocked', () => {
 
   const transport = () => client.socket?.io.engine.transport.name;
 
-  test('polling takes over at once when they are refused', async () => {
-    webSockets = 'refused';
+  test('polling takes over at once', async () => {
     await client.connectAnonymous();
     expect(transport()).toBe('polling');
   });
+});
 
-  test('polling takes over at the next try when they are swallowed', async () => {
-    webSockets = 'open';
-    await client.connectAnonymous();
-    expect(transport()).toBe('websocket');
+test('where WebSockets are swallowed, polling has the next try and is remembered', async () => {
+  const server = await startServer({ quiet: true });
+  useServer(server.url);
+  const transport = () => client.socket?.io.engine.transport.name;
+  server.faults.swallowsWebSockets = true;
 
-    webSockets = 'swallowed';
-    const { io } = client.socket!;
-    // The library waits twenty seconds for a connection; a test can't.
-    io.timeout(100);
-    io.reconnectionDelay(10);
-    io.engine.close();
-    await vi.waitFor(() => expect(client.isConnected()).toBe(false));
-    await vi.waitFor(() => expect(client.isConnected()).toBe(true), 3000);
-    expect(transport()).toBe('polling');
-  });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const opened = vi.fn();
+  const first = client.connectAnonymous().then(opened);
+  await vi.advanceTimersByTimeAsync(3000);
+  // A press on a button meanwhile begins nothing anew.
+  const { socket } = client;
+  const pressed = client.connectAnonymous();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(opened).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.useRealTimers();
+  await Promise.all([first, pressed]);
+  expect(client.socket).toBe(socket);
+  expect(transport()).toBe('polling');
+
+  await client.authenticated(server.tokenFor(1));
+  expect(transport()).toBe('polling');
+  server.faults.clear();
+  await client.authenticated(server.tokenFor(1));
+  await vi.waitFor(() => expect(transport()).toBe('websocket'));
+  await client.authenticated(server.tokenFor(1));
+  expect(transport()).toBe('websocket');
+  client.logout();
+  await server.close();
 });

@@ -2,10 +2,19 @@ import { io, type Socket } from 'socket.io-client';
 
 import { config } from '@/lib/config';
 import { getDeviceUuid, getPlatform } from '@/lib/device';
+import { RequestsUnderWay } from '@/lib/requestsUnderWay';
 
 export const EMIT_TIMEOUT_MS = 15_000;
 
 const SESSION_PROTOCOL = 2;
+
+type Transport = 'websocket' | 'polling';
+
+/**
+ * How long a connection may take to open. Some networks swallow WebSockets without a word, and there
+ * polling has to get its turn soon.
+ */
+const PATIENCE_MS = { websocket: 5000, polling: 15_000 };
 
 type Handler = (...args: unknown[]) => void;
 
@@ -23,7 +32,10 @@ interface Waiting {
   reject(error: unknown): void;
 }
 
-/** The one connection to the realtime server. Its listeners outlive every socket. */
+/**
+ * The one connection to the realtime server. Its listeners and requests outlive every socket; whoever
+ * replaces one, the listeners hear a disconnect and a connect.
+ */
 export class MessengerClient {
   socket: Socket | null = null;
   token: string | null = null;
@@ -32,7 +44,11 @@ export class MessengerClient {
   /** Callers whose connection hasn't opened yet; they all learn the fate of the latest attempt. */
   private waiting: Waiting[] = [];
   private attempt = 0;
+  private isAnonymous = false;
   private returnTimer?: ReturnType<typeof setTimeout>;
+  private readonly requests = new RequestsUnderWay();
+  /** The one that worked last; from polling, the library moves up to a WebSocket where it can. */
+  private firstTransport: Transport = 'websocket';
 
   getToken() {
     return this.token;
@@ -71,8 +87,9 @@ export class MessengerClient {
     return opened;
   }
 
+  /** Joins an attempt that is under way: a new one would only begin its wait again. */
   connectAnonymous() {
-    return this.connectWith({});
+    return this.isAnonymous && this.isOpening() ? this.untilOpen() : this.connectWith({});
   }
 
   authenticated(token: string) {
@@ -83,7 +100,9 @@ export class MessengerClient {
   disconnect() {
     this.attempt += 1;
     this.close();
-    this.settle(new Error('Messenger: disconnected'));
+    const error = new Error('Messenger: disconnected');
+    this.requests.abandon(error);
+    this.settle(error);
   }
 
   logout() {
@@ -91,14 +110,23 @@ export class MessengerClient {
     this.disconnect();
   }
 
-  /** Resolves to whatever the server answers; judging it is the caller's business. */
-  async emit(event: string, payload: unknown, timeoutMs = EMIT_TIMEOUT_MS): Promise<unknown> {
+  /**
+   * Resolves to whatever the server answers; judging it is the caller's business. When the connection
+   * breaks meanwhile, a read goes out again over the next one. Everything else fails at once, since the
+   * server may have carried it out.
+   */
+  async emit(
+    event: string,
+    payload: unknown,
+    timeoutMs = EMIT_TIMEOUT_MS,
+    isRead = false,
+  ): Promise<unknown> {
     if (!this.socket) throw new Error('Messenger: socket not connected');
-    return this.socket.timeout(timeoutMs).emitWithAck(event, payload);
+    return this.requests.ask(event, payload, timeoutMs, isRead);
   }
 
   send(event: string, payload: unknown) {
-    this.socket?.emit(event, payload);
+    if (this.socket) this.requests.tell(event, payload);
   }
 
   on(event: string, handler: Handler) {
@@ -118,6 +146,7 @@ export class MessengerClient {
 
   private connectWith(session: Pick<Handshake, 'token' | 'proto'>) {
     const opened = this.nextAttempt();
+    this.isAnonymous = !session.token;
     const attempt = this.attempt;
     const unlessReplaced = (step: () => void) => attempt === this.attempt && step();
     this.baseAuth().then(
@@ -129,7 +158,17 @@ export class MessengerClient {
 
   private nextAttempt() {
     this.attempt += 1;
+    return this.untilOpen();
+  }
+
+  private untilOpen() {
     return new Promise<void>((resolve, reject) => this.waiting.push({ resolve, reject }));
+  }
+
+  /** False while the library pauses between two tries. */
+  private isOpening() {
+    const state = this.socket?.io.engine.readyState;
+    return !this.isConnected() && (this.waiting.length > 0 || !!state?.startsWith('open'));
   }
 
   private settle(error?: unknown) {
@@ -145,7 +184,8 @@ export class MessengerClient {
     this.close();
     const attempt = this.attempt;
     const socket = io(this.url(), {
-      transports: ['websocket', 'polling'],
+      transports: this.transports(),
+      timeout: PATIENCE_MS[this.firstTransport],
       // Without it the library never gets to polling where WebSockets are blocked.
       tryAllTransports: true,
       // The library would keep its first connection, token and all, for the life of the process.
@@ -157,14 +197,45 @@ export class MessengerClient {
     this.socket = socket;
 
     socket.on('connect_error', forgetAddress);
-    socket.on('disconnect', (_reason, details) => forgetAddress(details));
+    socket.on('disconnect', (_reason, details) => {
+      forgetAddress(details);
+      this.requests.connectionLost();
+    });
     for (const [event, handlers] of this.listeners) {
       for (const handler of handlers) socket.on(event, handler);
     }
+    socket.on('connect', () => {
+      // Once all who wait for a connection have asked anew: what they ask needn't go out twice.
+      setTimeout(() => socket.connected && this.requests.connectionOpened(socket));
+    });
     const settle = (error?: unknown) => attempt === this.attempt && this.settle(error);
     socket.on('connect', () => settle());
-    socket.on('connect_error', settle);
+    socket.on('connect_error', (error) => {
+      const isSwallowed = error.message === 'timeout' && this.firstTransport === 'websocket';
+      if (error.message === 'timeout')
+        this.beginWith(socket, isSwallowed ? 'polling' : 'websocket');
+      // Polling has its turn next, and may well get through.
+      if (!isSwallowed) settle(error);
+    });
+    socket.on('connect', () => {
+      const { engine } = socket.io;
+      this.beginWith(socket, engine.transport.name as Transport);
+      engine.once('upgrade', () => this.beginWith(socket, 'websocket'));
+    });
     this.keepTrying(socket);
+  }
+
+  private transports(): Transport[] {
+    return this.firstTransport === 'websocket'
+      ? ['websocket', 'polling']
+      : ['polling', 'websocket'];
+  }
+
+  /** From the next connection on. */
+  private beginWith({ io }: Socket, transport: Transport) {
+    this.firstTransport = transport;
+    io.opts.transports = this.transports();
+    io.timeout(PATIENCE_MS[transport]);
   }
 
   /** Covers the cases in which the library would leave the client offline. */
@@ -180,18 +251,20 @@ export class MessengerClient {
     };
     socket.on('connect', () => (refusals = 0));
     socket.on('disconnect', comeBack);
-    socket.on('connect_error', (error) => {
-      // Some networks swallow WebSockets without a word; then the time runs out before polling's turn.
-      if (error.message === 'timeout') manager.opts.transports?.reverse();
-      comeBack();
-    });
+    socket.on('connect_error', comeBack);
   }
 
   private close() {
     clearTimeout(this.returnTimer);
-    this.socket?.off();
-    this.socket?.disconnect();
+    const { socket } = this;
     this.socket = null;
+    if (!socket) return;
+    const wasOpen = socket.connected;
+    socket.off();
+    socket.disconnect();
+    if (!wasOpen) return;
+    this.requests.connectionLost();
+    for (const handler of this.listeners.get('disconnect') ?? []) handler('io client disconnect');
   }
 }
 

@@ -49,6 +49,17 @@ type Arguments<Fields> =
     ? [fields?: Fields, options?: Options]
     : [fields: Fields, options?: Options];
 
+/** Requests that only ask, beside those whose names say so. */
+const OTHER_READS: ReadonlySet<string> = new Set([
+  'callState',
+  'checkHandle',
+  'globalUserSearch',
+  'groupUsers',
+  'sync',
+] satisfies (keyof SessionRequests)[]);
+
+const isRead = (type: string) => /^(get|resolve|search)[A-Z]/.test(type) || OTHER_READS.has(type);
+
 const requestOn =
   <Requests>(event: 'message' | 'auth') =>
   async <T extends keyof Requests & string>(
@@ -57,7 +68,8 @@ const requestOn =
   ): Promise<Outcome> => {
     const { timeoutMs = EMIT_TIMEOUT_MS, needsStatus = false } = options;
     try {
-      return judge(await Messenger.emit(event, { type, ...fields }, timeoutMs), needsStatus);
+      const reply = await Messenger.emit(event, { type, ...fields }, timeoutMs, isRead(type));
+      return judge(reply, needsStatus);
     } catch (error) {
       warnBg(type, error);
       return silence(error);

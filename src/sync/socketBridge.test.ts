@@ -64,21 +64,25 @@ test('every connect with a token brings everything up to date, in the same order
     'subscribeChats',
     'getActiveCalls',
     'addPushReceiver',
+    'getMyChannels',
   ];
-  const firstSteps = async (count: number) => {
-    await vi.waitFor(() => expect(server.received.length).toBeGreaterThanOrEqual(count), 5000);
-    return server.received.map(({ type }) => type).slice(0, count);
+  /** Each once, in the order in which they came; other requests have their own. */
+  const receivedSteps = () => {
+    const types = server.received.map(({ type }) => type);
+    return [...new Set(types)].filter((type) => steps.includes(type));
   };
+  await vi.waitFor(() => expect(receivedSteps()).toContain('subscribeChats'));
   void dispatch(sendMessage(1, 'user', 'Выхожу'));
   server.received.length = 0;
   await Messenger.authenticated(jwt);
-  expect(await firstSteps(steps.length + 1)).toEqual([...steps, 'getMyChannels']);
+  await vi.waitFor(() => expect(receivedSteps()).toEqual(steps));
 
   server.faults.cut();
   await vi.waitFor(() => expect(isConnected()).toBe(false));
   void dispatch(sendMessage(1, 'user', 'Еду'));
   server.received.length = 0;
-  expect(await firstSteps(steps.length)).toEqual(steps);
+  // The last one is for the first connection of a session.
+  await vi.waitFor(() => expect(receivedSteps()).toEqual(steps.slice(0, -1)), 5000);
   expect(isConnected()).toBe(true);
 });
 

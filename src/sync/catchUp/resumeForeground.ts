@@ -31,7 +31,7 @@ export const resumeForeground = (): AppThunk<Promise<void>> => async (dispatch, 
     const { focused } = getState().chats;
     if (focused) {
       const { chatId, chatType } = parseChatKey(focused.key);
-      // The sweep may leave it out, and its screen needn't have noticed that there was no connection.
+      // The sweep may leave it out.
       await timed('tailMs', dispatch(catchUpChat(chatId, chatType)));
     }
     await timed('deferredMs', yieldToUi());
