@@ -96,20 +96,39 @@ const changed = (chat: ChatMessages, next: ChatMessages) =>
     : next;
 
 /**
- * The own message of which this is the server's copy. Only the words tell: one that was sent from another
- * device at the same time may read the same.
+ * Whether an own message may be the one of which this is the server's copy. Only the words tell: one that
+ * was sent from another device at the same time may read the same.
  */
+const isCopyOf = (copy: Message) => {
+  const text = typeof copy.text === 'string' ? decodeEntities(copy.text) : null;
+  const holdsMore = !!copy.attachments?.length || Object.keys(previewFacts(copy)).length > 0;
+  return ({ from, text: written, attachments, follows = 0 }: Message) =>
+    follows < copy.id &&
+    from === copy.from &&
+    !!attachments?.length === holdsMore &&
+    written === text;
+};
+
 const findPending = (chat: ChatMessages, copy: Message) => {
   // What is on its way stands last.
   if (!chat.ids.length || chat.ids.at(-1)! > 0) return undefined;
-  const text = typeof copy.text === 'string' ? decodeEntities(copy.text) : null;
-  const holdsMore = !!copy.attachments?.length || Object.keys(previewFacts(copy)).length > 0;
   return chat.ids
     .filter((id) => id < 0)
     .map((id) => chat.entities.get(id)!)
-    .filter(({ pending, waitsFor, follows = 0 }) => pending && !waitsFor && follows < copy.id)
-    .filter(({ from, attachments }) => from === copy.from && !!attachments?.length === holdsMore)
-    .find((own) => own.text === text);
+    .filter(({ pending, waitsFor }) => pending && !waitsFor)
+    .find(isCopyOf(copy));
+};
+
+/** Puts back an own message that waited for its answer when the app ended. Its copy may be here already. */
+export const restoreOwn = (chat: ChatMessages, own: Message): ChatMessages => {
+  const copy = own.waitsFor
+    ? undefined
+    : chat.entities
+        .values()
+        .find((message) => message.id > 0 && !message.clientId && isCopyOf(message)(own));
+  return copy
+    ? updateMessage(chat, copy.id, () => ({ clientId: own.clientId }))
+    : putMessage(chat, own);
 };
 
 /** An own message keeps its row when the server's copy comes, and shows what the server still works on. */

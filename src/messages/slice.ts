@@ -26,6 +26,7 @@ import {
   type Receipt,
   receive,
   removeMessage,
+  restoreOwn,
   updateMessage,
 } from './chatMessages';
 import type { Attachment, Message, ReactionSummary } from './types';
@@ -171,6 +172,11 @@ const slice = createSlice({
 
     optimisticAdd(state, { payload: { chatKey, message } }: InChat<{ message: Message }>) {
       changeOrCreate(state, chatKey, (chat) => putMessage(chat, message));
+    },
+
+    /** An own message from the last run of the app, which the server may have taken since. */
+    unsentRestored(state, { payload: { chatKey, message } }: InChat<{ message: Message }>) {
+      changeOrCreate(state, chatKey, (chat) => restoreOwn(chat, message));
     },
 
     /** From now on the server's copy may come. */

@@ -1,4 +1,5 @@
 import { restoreDrafts } from '@/messages/drafts/requests';
+import { restoreOutbox } from '@/messages/outbox/restoreOutbox';
 import type { AppThunk } from '@/store/types';
 import { hydrateFromCache } from '@/sync/persistCache';
 
@@ -20,5 +21,7 @@ export const bootstrap = (): AppThunk<Promise<void>> => async (dispatch, getStat
   const { jwt, userId } = session;
   dispatch(authActions.tokenRestored({ jwt, userId }));
   await Promise.all([hydrateFromCache(dispatch, userId), dispatch(restoreDrafts())]);
+  // Into the chats that the cache has brought.
+  await dispatch(restoreOutbox());
   await dispatch(connectAuthenticated(jwt));
 };

@@ -7,6 +7,7 @@ import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
 import { clearUnsavedDrafts } from '@/messages/drafts/unsaved';
 import { clearOutbox } from '@/messages/outbox/outbox';
+import { clearUnsent } from '@/messages/outbox/unsent';
 import { clearNotificationsOnLogout } from '@/notifications/cleanup';
 import {
   removePushReceiver,
@@ -57,6 +58,7 @@ const tearDown = async (dispatch: SessionDispatch, userId: number | null) => {
     clearTypingSubscriptions,
     clearOutbox,
     clearUnsavedDrafts,
+    clearUnsent,
     clearAllAssets,
     clearMediaReadyCache,
     clearContactsSyncState,

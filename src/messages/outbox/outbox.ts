@@ -10,6 +10,7 @@ import type { AppThunk, RootState } from '@/store/types';
 
 import { messagesActions } from '../slice';
 import { buildMessagePayload, type OutgoingMessage } from './payload';
+import type { unsentRecord } from './unsent';
 
 export interface OutboxEntry extends OutgoingMessage {
   chatKey: ChatKey;
@@ -19,6 +20,8 @@ export interface OutboxEntry extends OutgoingMessage {
   mediaKeys: string[];
   /** The part before it of the same send. */
   afterLocalId?: string;
+  /** What the device keeps of it, for the next run. */
+  record?: ReturnType<typeof unsentRecord>;
   attempts: number;
   inFlight: boolean;
   /** Runs while the entry waits for its next attempt. */
@@ -41,6 +44,7 @@ const stopTimer = (entry: OutboxEntry) => {
 
 export const dropEntry = (entry: OutboxEntry) => {
   stopTimer(entry);
+  entry.record?.drop();
   outbox.delete(entry.localId);
 };
 
@@ -75,6 +79,7 @@ export const trySend =
     const media = uploadsToMedia(selectMessageUploads(chatKey, localId)(getState()));
     entry.inFlight = true;
     entry.attempts += 1;
+    entry.record?.departed();
     dispatch(messagesActions.departed({ chatKey, tempId }));
     const message = buildMessagePayload(entry, media);
     const reply = await request('message', { message }, { timeoutMs: patience.answerMs });

@@ -20,6 +20,7 @@ import type {
 } from '../types';
 import { outbox, trySend } from './outbox';
 import { chatTarget, type OutgoingMessage } from './payload';
+import { unsentRecord } from './unsent';
 
 export interface SendOptions {
   replyTo?: number;
@@ -44,6 +45,11 @@ interface NewMessage extends OutgoingMessage {
 
 /** Falls for the life of the process, so that no two pending messages ever share an id. */
 let nextTempId = -Date.now();
+
+/** Those of an earlier run may come back, and its clock may have been ahead. */
+export const goOnBelow = (tempId: number) => {
+  nextTempId = Math.min(nextTempId, tempId - 1);
+};
 
 const lastIn = (key: ChatKey, { messages, chats }: RootState) => {
   const chat = messages.byChat.get(key);
@@ -77,7 +83,11 @@ const queue =
     const clientKeys = uploads.map(({ clientKey }) => clientKey);
     dispatch(uploadsActions.commitToMessage({ chatKey: key, clientKeys, localId }));
     const entry = { ...outgoing, chatKey: key, tempId, mediaKeys: clientKeys };
-    outbox.set(localId, { ...entry, attempts: 0, inFlight: false });
+    // Uploads end with the app, and the texts that go with them make no sense alone.
+    const record =
+      waitsFor === 'turn' ? unsentRecord(message.from!, { ...outgoing, message }) : undefined;
+    record?.keep();
+    outbox.set(localId, { ...entry, record, attempts: 0, inFlight: false });
   };
 
 /**
