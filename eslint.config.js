@@ -32,6 +32,20 @@ module.exports = [
       ],
     },
   },
+  {
+    files: ['src/**/*.{ts,tsx}'],
+    ignores: ['src/platform/**'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          name: 'react-native',
+          importNames: ['Pressable'],
+          message: 'Take the one of `@/platform/Pressable`, whose `hitSlop` browsers know, too.',
+        },
+      ],
+    },
+  },
   // The manifest is built by Node, which has the whole environment.
   { files: ['app.config.ts'], rules: { 'expo/no-dynamic-env-var': 'off' } },
 ];

@@ -1,5 +1,6 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
+import { Pressable } from '@/platform/Pressable';
 import { Icon, type IconName } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';

@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { Text, useTextSize, type TextSizeLevel } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';

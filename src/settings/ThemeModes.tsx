@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { Pressable } from '@/platform/Pressable';
 import { Text, useTextScaleFactor } from '@/ui/text';
 import { useThemedStyles, useThemeMode, type ThemeMode, type ThemeTokens } from '@/ui/theme';
 

@@ -1,7 +1,8 @@
 import { memo, useSyncExternalStore } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import type { InlineKeyboard } from '@/messages/types';
+import { Pressable } from '@/platform/Pressable';
 import { useAppDispatch } from '@/store/hooks';
 import { useActionSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
 import type { Rect, Size } from '@/lib/geometry';
+import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import type { ActionSheetButton, SheetReactions } from '@/ui/sheet';

@@ -1,6 +1,6 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 import { memo, useCallback } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import {
   reactionEmoji,
@@ -13,6 +13,7 @@ import {
   reactorTime,
 } from '@/messages/reactions/reactors';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
+import { Pressable } from '@/platform/Pressable';
 import { Avatar } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { Screen } from '@/ui/layout/Screen';

@@ -1,5 +1,7 @@
 import { useState } from 'react';
-import { Pressable, type GestureResponderEvent, type PressableProps } from 'react-native';
+import { type GestureResponderEvent, type PressableProps } from 'react-native';
+
+import { Pressable } from '@/platform/Pressable';
 
 import { createDoubleTap } from './doubleTap';
 import { useHeartBurst } from './HeartLayer';

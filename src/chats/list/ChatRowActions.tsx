@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
-import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { makeMutable, type SharedValue } from 'react-native-reanimated';
 
+import { Pressable } from '@/platform/Pressable';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { RowActionsPanel, rowActionsWidth, type RowActions } from './RowActionsPanel';
+import { RowActionsPanel, rowActionsWidth, type ChatActions } from './RowActionsPanel';
 import { settleRow, useRowTouch } from './SwipeArea';
 
 /** With it the list closes an open row. */
@@ -12,7 +13,7 @@ export interface RowActionsHandle {
   close: () => void;
 }
 
-export interface ChatRowActionsProps extends RowActions {
+export interface ChatRowActionsProps extends ChatActions {
   /** The row has begun to move. */
   onWillOpen: (handle: RowActionsHandle) => void;
   onDidClose: () => void;

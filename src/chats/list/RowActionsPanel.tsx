@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
 
+import { Pressable } from '@/platform/Pressable';
 import { Icon, type IconName } from '@/ui/controls';
 import { Text, useTypeScale } from '@/ui/text';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
@@ -9,7 +10,7 @@ import { rowActionsPanelShift } from './rowActionsPanelShift';
 
 const BUTTON_WIDTH = 76;
 
-export interface RowActions {
+export interface ChatActions {
   muted: boolean;
   pinned: boolean;
   onTogglePin: () => void;
@@ -20,7 +21,7 @@ export interface RowActions {
 
 export const rowActionsWidth = (canDelete: boolean) => BUTTON_WIDTH * (canDelete ? 3 : 2);
 
-interface RowActionsPanelProps extends RowActions {
+interface RowActionsPanelProps extends ChatActions {
   /** Where the row stands, below zero to the left. */
   offset: SharedValue<number>;
   close: () => void;

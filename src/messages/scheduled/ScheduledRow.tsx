@@ -1,7 +1,8 @@
 import { memo, type ReactNode, useEffect, useRef } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { ScheduleTimePicker } from '@/composer/schedule/ScheduleTimePicker';
+import { Pressable } from '@/platform/Pressable';
 import { onKeyboardSettled } from '@/platform/typing/keyboard';
 import { Icon } from '@/ui/controls';
 import { useReveal } from '@/ui/list/RowList';

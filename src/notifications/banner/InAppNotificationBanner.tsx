@@ -1,10 +1,11 @@
 import { usePathname } from 'expo-router';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { FadeInUp, FadeOutUp } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { decodeEntities } from '@/messages/decodeEntities';
 import { openChatFromAbove } from '@/navigation/openFromAbove';
+import { Pressable } from '@/platform/Pressable';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Icon, Avatar } from '@/ui/controls';
 import { inOneLine } from '@/ui/format/shortTexts';

@@ -1,4 +1,6 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+
+import { Pressable } from '@/platform/Pressable';
 
 import { Text } from '../text';
 import { useThemedStyles, type ThemeColorName, type ThemeTokens } from '../theme';

@@ -1,4 +1,6 @@
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+import { Pressable } from '@/platform/Pressable';
 
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';

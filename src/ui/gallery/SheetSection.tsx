@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { measureView } from '@/platform/measureView';
+import { Pressable } from '@/platform/Pressable';
 
 import {
   useActionSheet,

@@ -1,5 +1,7 @@
 import { memo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+
+import { Pressable } from '@/platform/Pressable';
 
 import { Button } from '../controls/Button';
 import { FormField } from '../controls/FormField';

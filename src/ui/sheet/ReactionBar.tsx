@@ -1,11 +1,12 @@
 import {
-  Pressable,
   StyleSheet,
   View,
   type LayoutChangeEvent,
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
+
+import { Pressable } from '@/platform/Pressable';
 
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';

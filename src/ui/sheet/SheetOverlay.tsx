@@ -1,5 +1,7 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+
+import { Pressable } from '@/platform/Pressable';
 
 import { useExpanded } from '../layout/breakpoint';
 import { useThemedStyles, type ThemeTokens } from '../theme';
