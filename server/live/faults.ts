@@ -6,6 +6,8 @@ import type { Connections } from './connections';
 export class Faults {
   /** How long everything that leaves the server is under way. */
   latencyMs = 0;
+  /** How much longer the answer to each request takes, so that a later one may overtake it. */
+  answerDelayMs = (): number => 0;
   /** The captcha's page comes, but never shows its widget. */
   captchaIsBlank = false;
 
@@ -65,6 +67,7 @@ export class Faults {
 
   clear() {
     this.latencyMs = 0;
+    this.answerDelayMs = () => 0;
     this.captchaIsBlank = false;
     this.swallowsWebSockets = false;
     for (const { socket } of this.swallowed) socket.destroy();
@@ -88,7 +91,9 @@ export class Faults {
     this.dropped.set(type, Math.max(0, toDrop - 1));
     if (toDrop) return;
     const held = this.held.get(type);
+    const delay = this.answerDelayMs();
     if (held) held.push(answer);
+    else if (delay) setTimeout(answer, delay);
     else answer();
   }
 }

@@ -66,8 +66,8 @@ export const chatRequests = {
       }
       const { add, remove } = sticky;
       if (add && backend.world.messages.get(add)?.chat !== chat) return refusal('NOT_FOUND');
-      chat.sticky = chat.sticky.filter((messageId) => messageId !== remove && messageId !== add);
-      if (add) chat.sticky.push(add);
+      chat.sticky = chat.sticky.filter((messageId) => messageId !== remove);
+      if (add && !chat.sticky.includes(add)) chat.sticky.push(add);
       tellPinned(backend, chat, connection);
       return { status: true };
     },

@@ -1,6 +1,7 @@
 import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
 import { chatKey, type ChatType } from '@/store/chatKey';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { chatsActions } from './slice';
@@ -9,11 +10,15 @@ import { stickyIdsOf } from './stickyIdsOf';
 /** Loads the chat's pinned messages. */
 export const loadChat =
   (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    const reply = await request('getChat', { data: { chatId, chatType } }, { needsStatus: true });
-    if (!reply.ok || !isRecord(reply.fields.data)) return;
-    const stickyMessageIds = stickyIdsOf(reply.fields.data);
-    dispatch(chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds }));
+  async (dispatch) => {
+    const answer = request('getChat', { data: { chatId, chatType } }, { needsStatus: true });
+    await dispatch(
+      load(answer, ({ ok, fields: { data } }) => {
+        if (!ok || !isRecord(data)) return [];
+        const stickyMessageIds = stickyIdsOf(data);
+        return [chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds })];
+      }),
+    );
   };
 
 /** Pins or unpins a message, at once here and taken back when the server doesn't confirm it. */
@@ -35,8 +40,18 @@ export const setSticky =
 
     if (isNews) store(pin ? [...pinned(), messageId] : others());
     const sticky = pin ? { add: messageId } : { remove: messageId };
-    const reply = await request('updateChat', { data: { chatId, chatType, sticky } });
-    if (reply.ok && reply.fields.status === true) return true;
+    let isContested = false;
+    const reply = await dispatch(
+      load(request('updateChat', { data: { chatId, chatType, sticky } }), (_, since) => {
+        isContested = since.some(
+          (fact) => chatsActions.setSticky.match(fact) && fact.payload.chatKey === key,
+        );
+        return [];
+      }),
+    );
+    // Somebody else has pinned too, and only the server knows in which order.
+    if (isContested) void dispatch(loadChat(chatId, chatType));
+    if (reply?.fields.status === true) return true;
 
     // Other pins may have changed in the meantime and stay as they are.
     const unpinned = [...others().slice(0, place), messageId, ...others().slice(place)];

@@ -1,9 +1,9 @@
 import { chatKey, type ChatType } from '@/store/chatKey';
 
 import { mergeBotInfo } from './mergeBotInfo';
-import type { Timeline } from './mergeTimeline';
 import { readTimeline } from './readTimeline';
 import { chatsActions, chatsReducer, type ChatsState } from './slice';
+import { staleKeys } from './staleKeys';
 import { stickyIdsOf } from './stickyIdsOf';
 import type { ChatPreview, TimelineItem } from './types';
 
@@ -35,20 +35,23 @@ describe('a chat list from the cache', () => {
   });
   const page = (length: number) => Array.from({ length }, (_, i) => item(100 + i, 1000 + i));
 
-  test.each<[string, Omit<Timeline, 'rooms'>, string[]]>([
-    ['a short list is the whole one', { items: page(3), bots: {}, full: true }, []],
-    ['below a first page nothing is known', { items: page(25), bots: {}, full: true }, ['user:1']],
-    ['without bots nothing is known of them', { items: page(3), full: true }, ['bot:3']],
-    ['a part proves nothing', { items: page(3), bots: {} }, ['bot:3', 'group:7', 'user:1']],
-    ['what is listed stays', { items: [item(1, 900)], bots: {}, full: true }, ['user:1']],
-  ])('%s', (_, timeline, left) => {
-    const state = after(cached, chatsActions.addTimeline({ rooms: {}, ...timeline }));
-    expect(keysOf(state).filter((key) => ['bot:3', 'group:7', 'user:1'].includes(key))).toEqual(
-      left,
-    );
+  test.each<[string, Parameters<typeof staleKeys>[1], string[]]>([
+    ['a short list is the whole one', { items: page(3), bots: {} }, []],
+    ['below a first page nothing is known', { items: page(25), bots: {} }, ['user:1']],
+    ['without bots nothing is known of them', { items: page(3) }, ['bot:3']],
+    ['what is listed stays', { items: [item(1, 900)], bots: {} }, ['user:1']],
+  ])('%s', (_, listed, left) => {
+    const before = after(cached);
+    const state = chatsReducer(before, chatsActions.lost(staleKeys(before, listed)));
+    expect(keysOf(state)).toEqual(left);
     expect(7 in state.rooms).toBe(left.includes('group:7'));
     expect(state.previews.has('group:7')).toBe(left.includes('group:7'));
-    expect(state.hydratedKeys).toHaveLength(timeline.full ? 0 : 3);
+  });
+
+  test('is confirmed by a full list, after which only groups and channels may be stale', () => {
+    const state = after(cached, chatsActions.addTimeline({ items: [], rooms: {}, full: true }));
+    expect(staleKeys(state, { items: [], bots: {} })).toEqual([]);
+    expect(staleKeys(state, { items: [], bots: {}, isComplete: true })).toEqual(['group:7']);
   });
 
   test('never replaces what the server sent', () => {

@@ -1,6 +1,8 @@
-import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
+import { createSlice, isAnyOf, original, type PayloadAction } from '@reduxjs/toolkit';
 
 import { isEqual } from '@/lib/isEqual';
+import { previewMediaCounts } from '@/messages/previewFacts';
+import { messagesActions } from '@/messages/slice';
 import { chatKey, type ChatKey, type ChatRef, type ChatType, parseChatKey } from '@/store/chatKey';
 import { keyMap } from '@/store/keyMap';
 
@@ -13,7 +15,6 @@ import {
   withPreview,
 } from './mergeTimeline';
 import { itemKey, noChats, type OrderedChats } from './orderedChats';
-import { staleKeys } from './staleKeys';
 import type { Bot, ChatPreview, Room, RoomRoleEntry, TimelineChannel, TimelineItem } from './types';
 
 export interface ChatsState {
@@ -119,14 +120,17 @@ const slice = createSlice({
         held.order === order ? held : { ...held, order },
       );
       state.loaded = true;
-      if (!payload.full) return;
-      for (const key of staleKeys(state, payload.items, !!payload.bots)) {
+      if (payload.full && state.hydratedKeys.length) state.hydratedKeys = [];
+    },
+
+    /** Chats that the user has deleted or left, or that are closed to them now. */
+    lost(state, { payload: keys }: PayloadAction<ChatKey[]>) {
+      for (const key of keys) {
         const { chatId, chatType } = parseChatKey(key);
         dropChat(state, key);
         if (chatType === 'group') dropRoomRecords(state, chatId);
         if (chatType === 'channel') delete state.channels[chatId];
       }
-      if (state.hydratedKeys.length) state.hydratedKeys = [];
     },
 
     markLoaded(state) {
@@ -282,7 +286,35 @@ const slice = createSlice({
       members[roomId] = held.filter((id) => id !== userId);
     },
   },
+  extraReducers: (builder) =>
+    builder.addCase(messagesActions.edited, (state, { payload }) => {
+      const { chatKey: key, messageId, text, mediaAttachments } = payload;
+      const held = state.previews.get(key);
+      if (held?.id !== messageId) return;
+      const { media: heldMedia, ...rest } = held;
+      const media = mediaAttachments ? previewMediaCounts({ media: mediaAttachments }) : heldMedia;
+      state.previews = withPreview(state.previews, key, { ...rest, text, ...(media && { media }) });
+    }),
 });
 
 export const chatsActions = slice.actions;
+
+export const isChatFact = isAnyOf(
+  chatsActions.addTimeline,
+  chatsActions.lost,
+  chatsActions.applySorts,
+  chatsActions.bump,
+  chatsActions.setPreview,
+  chatsActions.patchChannel,
+  chatsActions.removeChannel,
+  chatsActions.patchRoom,
+  chatsActions.removeRoom,
+  chatsActions.dialogFloored,
+  chatsActions.setSticky,
+  chatsActions.botInfoLoaded,
+  chatsActions.botProfileUpdated,
+  chatsActions.setRoomRoles,
+  chatsActions.setMemberCount,
+);
+
 export const chatsReducer = slice.reducer;

@@ -12,23 +12,34 @@ interface Held {
   hydratedKeys: readonly ChatKey[];
 }
 
+/** Chats that may be gone without anybody having told this device. */
+const doubtfulKeys = ({ items, hydratedKeys }: Held, { bots, isComplete }: Listed) => {
+  const left = isComplete ? items.toArray().filter(isLeavable).map(itemKey) : [];
+  return [...new Set([...hydratedKeys, ...left])].filter((key) => bots || !key.startsWith('bot:'));
+};
+
+const isLeavable = ({ type }: TimelineItem) => type === 'group' || type === 'channel';
+
+interface Listed {
+  items: readonly TimelineItem[];
+  /** Missing when the list says nothing about bots. */
+  bots?: object;
+  /** The server has gone through all chats for it. */
+  isComplete?: boolean;
+}
+
 /**
- * The chats that the cache brought back and the server no longer lists. Below the first page nothing is
- * known, and a reply without bots says nothing about them.
+ * The chats that the server no longer lists: of those from the cache, and of all groups and channels when the
+ * list is complete. Below its first page nothing is known.
  */
-export const staleKeys = (
-  { items, hydratedKeys }: Held,
-  listed: readonly TimelineItem[],
-  hasBots: boolean,
-) => {
-  const listedKeys = new Set(listed.map(itemKey));
+export const staleKeys = (held: Held, listed: Listed) => {
+  const listedKeys = new Set(listed.items.map(itemKey));
   const floor =
-    listed.length < TIMELINE_ACK_PAGE
+    listed.items.length < TIMELINE_ACK_PAGE
       ? -Infinity
-      : listed.reduce((lowest, { order }) => Math.min(lowest, order), Infinity);
-  return hydratedKeys.filter((key) => {
-    const item = items.get(key);
-    const isKnown = item && item.order > floor && (hasBots || item.type !== 'bot');
-    return isKnown && !listedKeys.has(key);
+      : listed.items.reduce((lowest, { order }) => Math.min(lowest, order), Infinity);
+  return doubtfulKeys(held, listed).filter((key) => {
+    const item = held.items.get(key);
+    return item && item.order > floor && !listedKeys.has(key);
   });
 };

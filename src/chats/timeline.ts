@@ -2,17 +2,20 @@ import { request } from '@/lib/request';
 import { subscribeOnline } from '@/people/online';
 import { usersActions } from '@/people/slice';
 import { notePhoneGateVerdict } from '@/session/phoneGate';
+import { load } from '@/store/load';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { reconcileDeletedChats } from './deletion/requests';
+import { loadMutedChats, loadPinnedChats } from './member/requests';
+import type { Timeline } from './mergeTimeline';
 import { readTimeline } from './readTimeline';
 import { chatsActions } from './slice';
-import { TIMELINE_ACK_PAGE } from './staleKeys';
+import { staleKeys, TIMELINE_ACK_PAGE } from './staleKeys';
 import type { TimelineItem } from './types';
 import { subscribeTypingForChats } from './typing/subscriptions';
+import { loadUnread } from './unread/requests';
 import { unreadActions } from './unread/slice';
-import { asUnreadSnapshot } from './unread/snapshot';
 
 const FULL_REFILL_INTERVAL_MS = 15 * 60 * 1000;
 
@@ -54,22 +57,26 @@ const withoutMessages = (users: object) =>
     Object.entries(users).map(([id, user]) => [id, { ...user, message: undefined }]),
   );
 
-/** Takes the chats that the server listed, in a reply or on its own account. */
+const newsIn = (timeline: Required<Timeline>) => [
+  usersActions.upsertMany(withoutMessages(timeline.users)),
+  chatsActions.addTimeline(timeline),
+  unreadActions.timelineChannels(timeline.channels),
+];
+
+/** Takes a part of the chat list that the server sends on its own account. */
 export const applyTimeline =
-  (reply: Readonly<Record<string, unknown>>, full = false): AppThunk =>
-  (dispatch) => {
-    const timeline = readTimeline(reply);
-    dispatch(usersActions.upsertMany(withoutMessages(timeline.users)));
-    dispatch(chatsActions.addTimeline({ ...timeline, full }));
-    dispatch(unreadActions.timelineChannels(timeline.channels));
+  (body: Readonly<Record<string, unknown>>): AppThunk =>
+  (dispatch, getState) => {
+    const timeline = readTimeline(body);
+    const known = getState().chats.items.size;
+    for (const action of newsIn({ ...timeline, full: false })) dispatch(action);
     dispatch(subscribeTimelineItems(timeline.items));
+    if (getState().chats.items.size > known) dispatch(loadChatMarks());
   };
 
-const loadUnread = (): AppThunk<Promise<void>> => async (dispatch) => {
-  const { ok, raw } = await request('getUnread');
-  const snapshot = ok ? asUnreadSnapshot(raw) : undefined;
-  // Without a total it is no count.
-  if (snapshot?.total !== undefined) dispatch(unreadActions.setAll(snapshot));
+const loadChatMarks = (): AppThunk => (dispatch) => {
+  void dispatch(loadMutedChats());
+  void dispatch(loadPinnedChats());
 };
 
 /** Loads the chat list and what is unread in it. `catchUp` says that the list is only brought up to date. */
@@ -84,26 +91,32 @@ export const loadTimeline =
       lastFullLoadAt,
       now: Date.now(),
     });
-    const listed = request('getGroupsAndContacts', {
+    const answer = request('getGroupsAndContacts', {
       withChannels: true,
       withBots: true,
       noGroupUsers: true,
       noGroupMembers: true,
       noPublic: 0,
       noPrefetch: !prefetch,
-    });
+    }).then((reply) => ({
+      ...reply,
+      timeline: { ...readTimeline(reply.fields), full: Array.isArray(reply.fields.items) },
+    }));
+    const listed = dispatch(
+      load(answer, ({ ok, refused, timeline }) => {
+        // The chat list mustn't wait for a server that can't be reached.
+        if (!ok && !refused) return [chatsActions.markLoaded()];
+        const lost = staleKeys(getState().chats, { ...timeline, isComplete: prefetch });
+        return [...newsIn(timeline), ...(timeline.full ? [chatsActions.lost(lost)] : [])];
+      }),
+    );
     const unread = dispatch(loadUnread());
     const reply = await listed;
-    if (!stillSame()) return;
-    if (!reply.ok && !reply.refused) {
-      // The chat list mustn't wait for a server that can't be reached.
-      dispatch(chatsActions.markLoaded());
-      return;
-    }
-    const isFull = Array.isArray(reply.fields.items);
+    if (!reply || !stillSame() || (!reply.ok && !reply.refused)) return;
     dispatch(notePhoneGateVerdict(reply.raw));
-    dispatch(applyTimeline(reply.fields, isFull));
+    dispatch(subscribeTimelineItems(reply.timeline.items));
+    dispatch(loadChatMarks());
     void dispatch(reconcileDeletedChats());
-    if (prefetch && isFull) lastFullLoadAt = Date.now();
+    if (prefetch && reply.timeline.full) lastFullLoadAt = Date.now();
     await unread;
   };

@@ -78,14 +78,18 @@ export const carryVideoPosters = (next: Attachment[], previous: Attachments): At
 
 const urlOf = (item: Attachment) => ('url' in item ? item.url : null);
 
-/** A message's new version, but what the server still works on stays as it was shown. */
-export const carryMedia = (next: Attachment[] | undefined, previous: Attachment[] = []) => {
-  if (!next?.length) return previous.length ? previous : next;
-  return carryVideoPosters(next, previous).map((item, i) => {
+/** What the server still works on stays as it was shown. */
+export const carryShown = (next: Attachment[], previous: Attachment[] = []) =>
+  carryVideoPosters(next, previous).map((item, i) => {
     const old = previous.at(i);
     const isShown = old?.type === item.type && urlOf(old);
     return isShown && !urlOf(item) ? old : item;
   });
+
+/** The same for the first copies of a message, which may come before its media. */
+export const carryMedia = (next: Attachment[] | undefined, previous: Attachment[] = []) => {
+  if (!next?.length) return previous.length ? previous : next;
+  return carryShown(next, previous);
 };
 
 export const withoutBoxMedia = (attachments: Attachments, mediaIndex: number) =>

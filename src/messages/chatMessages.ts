@@ -1,7 +1,7 @@
 import { isEqual } from '@/lib/isEqual';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 
-import { carryMedia } from './attachments';
+import { carryMedia, carryShown } from './attachments';
 import { decodeEntities } from './decodeEntities';
 import { insertId, mergePageIds, placeAfter, sortedIds } from './order';
 import { previewFacts } from './previewFacts';
@@ -86,7 +86,12 @@ export const findByClientId = (chat: ChatMessages, clientId: string) =>
 const mergeRecords = (chat: ChatMessages, messages: readonly Message[]) =>
   messages.reduce((entities, message) => {
     const known = entities.get(message.id);
-    return entities.set(message.id, known ? withFields(known, message) : message);
+    if (!known) return entities.set(message.id, message);
+    const attachments = message.attachments && carryShown(message.attachments, known.attachments);
+    return entities.set(
+      message.id,
+      withFields(known, { ...message, ...(attachments && { attachments }) }),
+    );
   }, chat.entities);
 
 /** The same chat when nothing in it is new. */

@@ -1,12 +1,10 @@
-/** The chat list shows a chat's last message, so it has to follow when that one changes. */
 import { chatsActions } from '@/chats/slice';
 import { chatKey, type ChatRef } from '@/store/chatKey';
+import { answersUnderWay } from '@/store/load';
 import type { AppThunk, RootState } from '@/store/types';
 
-import { previewMediaCounts } from './previewFacts';
 import { previewFromTail } from './previewFromTail';
 import { loadHistory } from './requests';
-import type { Attachment } from './types';
 
 type MessageRef = ChatRef & { messageId: number };
 
@@ -16,22 +14,7 @@ const listedPreview = ({ chats }: RootState, { chatId, chatType, messageId }: Me
   return preview?.id === messageId ? preview : undefined;
 };
 
-/** `attachments` are left out when the edit didn't touch them. */
-export const followEdit =
-  (edited: MessageRef & { text: string; attachments?: Attachment[] }): AppThunk =>
-  (dispatch, getState) => {
-    const held = listedPreview(getState(), edited);
-    if (!held) return;
-    const { media: heldMedia, ...rest } = held;
-    const { text, attachments } = edited;
-    const media = attachments ? previewMediaCounts({ media: attachments }) : heldMedia;
-    const preview = { ...rest, text, ...(media && { media }) };
-    dispatch(
-      chatsActions.setPreview({ chatKey: chatKey(edited.chatId, edited.chatType), preview }),
-    );
-  };
-
-export const followDeletion =
+const replacePreview =
   (deleted: MessageRef): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const { chatId, chatType } = deleted;
@@ -42,4 +25,15 @@ export const followDeletion =
     // A new message may have taken its place meanwhile.
     if (!listedPreview(getState(), deleted)) return;
     dispatch(chatsActions.setPreview({ chatKey: key, preview: previewFromTail(held()) }));
+  };
+
+/** The chat list shows a chat's last message, so it needs another when that one is deleted. */
+export const followDeletion =
+  (deleted: MessageRef): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const earlierAnswers = answersUnderWay();
+    await dispatch(replacePreview(deleted));
+    // They may bring it back.
+    await earlierAnswers;
+    await dispatch(replacePreview(deleted));
   };

@@ -1,9 +1,11 @@
 import { boundaryFromCount, boundaryFromIds } from '@/chats/unread/boundary';
+import { noteReading } from '@/chats/unread/requests';
 import { unreadActions } from '@/chats/unread/slice';
 import { notice, request } from '@/lib/request';
 import type { OutgoingMedia } from '@/media/uploads/types';
 import { loadUnknownUsers } from '@/people/requests';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
+import { load } from '@/store/load';
 import type { AppThunk, RootState } from '@/store/types';
 
 import { editSucceeded } from './editRules';
@@ -40,14 +42,16 @@ export const loadHistory =
   (chatId: number, chatType: ChatType, fromMessageId?: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
-    const page = await requestHistory(chatId, chatType, fromMessageId);
-    if (!page) return;
-    const held = getState().messages.byChat.get(key)?.entities;
-    // The chat has begun anew meanwhile: the page would leave a hole after it.
-    if (fromMessageId && !held?.has(fromMessageId)) return;
-    const { messages, hasMore } = page;
-    dispatch(messagesActions.historyLoaded({ chatKey: key, messages, hasMore }));
-    await dispatch(loadUnknownUsers(authorsOf(messages)));
+    const page = await dispatch(
+      load(requestHistory(chatId, chatType, fromMessageId), (received) => {
+        const held = getState().messages.byChat.get(key)?.entities;
+        // When the chat has begun anew meanwhile, the page would leave a hole after it.
+        if (!received || (fromMessageId && !held?.has(fromMessageId))) return [];
+        const { messages, hasMore } = received;
+        return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore })];
+      }),
+    );
+    if (page) await dispatch(loadUnknownUsers(authorsOf(page.messages)));
   };
 
 /** Who wrote the messages, and the posts that they share. */
@@ -60,6 +64,7 @@ export const readChat =
   (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
     notice('readChat', { chatId, chatType });
+    noteReading();
     const messageId = pinBoundary ? firstUnread(getState(), key) : null;
     if (messageId !== null) dispatch(unreadActions.setBoundary({ chatKey: key, messageId }));
     dispatch(unreadActions.clearChat(key));

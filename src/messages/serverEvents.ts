@@ -4,7 +4,7 @@ import { dismissDeletedMessageNotification } from '@/notifications/cleanup';
 import { chatFields, chatKey } from '@/store/chatKey';
 import { type EventHandlers, on, onBody, onlyWith } from '@/store/onEvent';
 
-import { followDeletion, followEdit } from './followPreview';
+import { followDeletion } from './followPreview';
 import { messageArrived } from './messageArrived';
 import { asAttachments, asMessage, asMessageFields } from './readers';
 import { messagesActions } from './slice';
@@ -40,7 +40,6 @@ export const messageEvents: EventHandlers = {
         mediaAttachments,
       }),
     );
-    dispatch(followEdit(edit));
   }),
   messageWasDeleted: on(messageRef, (deleted, { dispatch }) => {
     const { chatId, chatType, messageId } = deleted;

@@ -1,4 +1,10 @@
-import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
+import {
+  createSlice,
+  isAnyOf,
+  original,
+  type PayloadAction,
+  type UnknownAction,
+} from '@reduxjs/toolkit';
 
 import { withIds } from '@/lib/readers';
 import type { ChatKey } from '@/store/chatKey';
@@ -282,4 +288,18 @@ const slice = createSlice({
 });
 
 export const messagesActions = slice.actions;
+
+const isChange = isAnyOf(
+  messagesActions.edited,
+  messagesActions.deleted,
+  messagesActions.chatFloored,
+  messagesActions.attachmentsResolved,
+  messagesActions.reacted,
+  messagesActions.markRead,
+);
+
+/** Once more, the end of a whole chat would take what has been written since. New messages no answer takes away. */
+export const isMessageFact = (action: UnknownAction) =>
+  isChange(action) && !(messagesActions.chatFloored.match(action) && action.payload.floor === null);
+
 export const messagesReducer = slice.reducer;

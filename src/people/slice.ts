@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { createSlice, isAnyOf, type PayloadAction } from '@reduxjs/toolkit';
 
 import { keyMap } from '@/store/keyMap';
 
@@ -27,4 +27,5 @@ const slice = createSlice({
 });
 
 export const usersActions = slice.actions;
+export const isUserFact = isAnyOf(usersActions.upsertMany, usersActions.upsertOne);
 export const usersReducer = slice.reducer;

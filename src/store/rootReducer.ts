@@ -3,18 +3,18 @@ import { combineReducers, createAction, type UnknownAction } from '@reduxjs/tool
 import { unfurlReducer } from '@/bubble/linkPreview/slice';
 import { callsReducer } from '@/calls/slice';
 import { channelsReducer } from '@/channels/slice';
-import { chatMemberReducer } from '@/chats/member/slice';
-import { chatsReducer } from '@/chats/slice';
+import { chatMemberReducer, isMemberFact } from '@/chats/member/slice';
+import { isChatFact, chatsReducer } from '@/chats/slice';
 import { typingReducer } from '@/chats/typing/slice';
-import { unreadReducer } from '@/chats/unread/slice';
+import { isUnreadFact, unreadReducer } from '@/chats/unread/slice';
 import { writingReducer } from '@/conversation/writing/slice';
 import { uploadsReducer } from '@/media/uploads/slice';
 import { draftsReducer } from '@/messages/drafts/slice';
 import { scheduledReducer } from '@/messages/scheduled/slice';
-import { messagesReducer } from '@/messages/slice';
+import { isMessageFact, messagesReducer } from '@/messages/slice';
 import { inAppNotifyReducer } from '@/notifications/banner/slice';
 import { pushReducer } from '@/notifications/registration/slice';
-import { usersReducer } from '@/people/slice';
+import { isUserFact, usersReducer } from '@/people/slice';
 import { authReducer } from '@/session/slice';
 import { supportReducer } from '@/shell/support/slice';
 import { audioPlaybackReducer } from '@/voice/playback/slice';
@@ -45,11 +45,23 @@ const slices = combineReducers({
   writing: writingReducer,
 });
 
+/** What holds over an answer that was asked for before it. */
+export const isFact = (action: UnknownAction) =>
+  isChatFact(action) ||
+  isMessageFact(action) ||
+  isUnreadFact(action) ||
+  isMemberFact(action) ||
+  isUserFact(action);
+
 /** Empties every slice but `auth`, which logout resets by an action of its own. */
 export const resetData = createAction('app/resetData');
 
-export const rootReducer = (
-  state: Parameters<typeof slices>[0],
-  action: UnknownAction,
-): ReturnType<typeof slices> =>
-  slices(state && resetData.match(action) ? { auth: state.auth } : state, action);
+/** Several actions in one step. */
+export const together = createAction<UnknownAction[]>('app/together');
+
+type State = ReturnType<typeof slices>;
+
+export const rootReducer = (state: Parameters<typeof slices>[0], action: UnknownAction): State => {
+  if (together.match(action)) return action.payload.reduce(slices, state as State);
+  return slices(state && resetData.match(action) ? { auth: state.auth } : state, action);
+};

@@ -1,5 +1,6 @@
 import { configureStore, type Middleware } from '@reduxjs/toolkit';
 
+import { keepFacts } from './load';
 import { rootReducer } from './rootReducer';
 import { thunkMark } from './sameSession';
 import type { AppDispatch, AppThunk, RootState, Step } from './types';
@@ -22,7 +23,9 @@ export const createStore = () =>
     reducer: rootReducer,
     // The checks walk the whole state after every action, which a store with thousands of chats can't afford.
     middleware: (defaults) =>
-      defaults({ thunk: false, serializableCheck: false, immutableCheck: false }).concat(runThunks),
+      defaults({ thunk: false, serializableCheck: false, immutableCheck: false })
+        .concat(runThunks)
+        .concat(keepFacts),
   });
 
 export const store = createStore();

@@ -42,8 +42,8 @@ const removeChat =
     clearOutbox(key);
     dispatch(messagesActions.chatFloored({ chatKey: key, floor: null }));
     dispatch(uploadsActions.clearChat(key));
-    dispatch(unreadActions.closeChatRefs(key));
     dispatch(unreadActions.clearBoundary(key));
+    dispatch(chatsActions.lost([key]));
     dispatch(chatsActions.removeDialog({ id, type, origin }));
   };
 

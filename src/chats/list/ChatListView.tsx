@@ -1,18 +1,12 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
-import {
-  loadMutedChats,
-  loadPinnedChats,
-  setChatMuted,
-  setChatPinned,
-} from '@/chats/member/requests';
+import { setChatMuted, setChatPinned } from '@/chats/member/requests';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { loadTimeline } from '@/chats/timeline';
 import { useTypingSweep } from '@/chats/typing/useTypingSweep';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 import { RowList } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
@@ -41,7 +35,6 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
   const onDelete = useDeleteChat();
   const openRow = useOneOpenRow();
   const refresh = useRefresh();
-  useMarks();
   useTypingSweep();
 
   const onTogglePin = useCallback(
@@ -109,24 +102,12 @@ function NoChats() {
   );
 }
 
-/** Asks which chats are muted and pinned, again after every reconnect. */
-const useMarks = () => {
-  const dispatch = useAppDispatch();
-  const isReady = useAppSelector((state) => state.chats.loaded && selectIsConnected(state));
-  useEffect(() => {
-    if (!isReady) return;
-    void dispatch(loadMutedChats());
-    void dispatch(loadPinnedChats());
-  }, [dispatch, isReady]);
-};
-
 const useRefresh = () => {
   const dispatch = useAppDispatch();
   const [refreshing, setRefreshing] = useState(false);
   const onRefresh = useCallback(async () => {
     setRefreshing(true);
     await dispatch(loadTimeline());
-    await Promise.all([dispatch(loadMutedChats()), dispatch(loadPinnedChats())]);
     setRefreshing(false);
   }, [dispatch]);
   return { refreshing, onRefresh };

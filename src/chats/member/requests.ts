@@ -1,7 +1,8 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
 
 import { request } from '@/lib/request';
-import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
+import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { asMemberStatus, chatKeysFromList } from './readers';
@@ -19,9 +20,12 @@ const loadMarks =
         chatType === 'external-resource' ? [] : [{ chatId, chatType }],
       );
     if (!chats.length) return;
-    const reply = await request(type, { chats });
-    const keys = reply.ok && chatKeysFromList(reply.raw);
-    if (keys) dispatch(replace(keys));
+    await dispatch(
+      load(request(type, { chats }), ({ ok, raw }) => {
+        const keys = ok && chatKeysFromList(raw);
+        return keys ? [replace(keys)] : [];
+      }),
+    );
   };
 
 export const loadMutedChats = () => loadMarks('getMutedChats', chatMemberActions.setMutedKeys);
@@ -30,48 +34,65 @@ export const loadPinnedChats = () => loadMarks('getPinnedChats', chatMemberActio
 
 const updateSettings =
   (
-    chatId: number,
-    chatType: ChatType,
+    { chatId, chatType }: ChatRef,
     settings: { disableNotifications: boolean } | { pinned: boolean },
-    applied: UnknownAction,
+    applied: ReturnType<typeof chatMemberActions.setMuted | typeof chatMemberActions.setPinned>,
+    reload: () => Load,
   ): Load =>
-  async (dispatch, getState) => {
-    const reply = await request('updateChatMemberSettings', { chatId, chatType, settings });
-    if (reply.ok) dispatch(applied);
+  async (dispatch) => {
+    const isSame = ({ type, payload }: UnknownAction) =>
+      type === applied.type &&
+      (payload as { chatKey: ChatKey }).chatKey === applied.payload.chatKey;
+    let isContested = false;
+    const answer = request('updateChatMemberSettings', { chatId, chatType, settings });
+    await dispatch(
+      load(answer, ({ ok }, since) => {
+        isContested = ok && since.some(isSame);
+        return ok ? [applied] : [];
+      }),
+    );
+    // Another device has changed it too, and only the server knows who was last.
+    if (isContested) await dispatch(reload());
   };
 
 export const setChatMuted = (chatId: number, chatType: ChatType, muted: boolean) =>
   updateSettings(
-    chatId,
-    chatType,
+    { chatId, chatType },
     { disableNotifications: muted },
     chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted }),
+    loadMutedChats,
   );
 
 export const setChatPinned = (chatId: number, chatType: ChatType, pinned: boolean) =>
   updateSettings(
-    chatId,
-    chatType,
+    { chatId, chatType },
     { pinned },
     chatMemberActions.setPinned({ chatKey: chatKey(chatId, chatType), pinned }),
+    loadPinnedChats,
   );
 
 export const loadChatMuted =
   (chatId: number, chatType: ChatType): Load =>
-  async (dispatch, getState) => {
-    const { ok, fields } = await request('getChatMemberSettings', { chatId, chatType });
-    const muted = fields.disableNotifications;
-    if (!ok || typeof muted !== 'boolean') return;
-    dispatch(chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted }));
+  async (dispatch) => {
+    await dispatch(
+      load(request('getChatMemberSettings', { chatId, chatType }), ({ ok, fields }) => {
+        const muted = fields.disableNotifications;
+        if (!ok || typeof muted !== 'boolean') return [];
+        return [chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted })];
+      }),
+    );
   };
 
 export const loadChatMemberStatus =
   (chatId: number, chatType: ChatType): Load =>
-  async (dispatch, getState) => {
-    const reply = await request('getChatMemberStatus', { chatId, chatType });
-    const status = reply.ok && asMemberStatus(reply.raw);
-    if (!status) return;
-    dispatch(chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status }));
+  async (dispatch) => {
+    await dispatch(
+      load(request('getChatMemberStatus', { chatId, chatType }), ({ ok, raw }) => {
+        const status = ok && asMemberStatus(raw);
+        if (!status) return [];
+        return [chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status })];
+      }),
+    );
   };
 
 /** The server answers with an event, on which the chat's status is loaded anew. */

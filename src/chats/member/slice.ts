@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { createSlice, isAnyOf, type PayloadAction } from '@reduxjs/toolkit';
 
 import { isEqual } from '@/lib/isEqual';
 import type { ChatKey } from '@/store/chatKey';
@@ -72,4 +72,11 @@ const slice = createSlice({
 });
 
 export const chatMemberActions = slice.actions;
+
+export const isMemberFact = isAnyOf(
+  chatMemberActions.setStatus,
+  chatMemberActions.setMuted,
+  chatMemberActions.setPinned,
+);
+
 export const chatMemberReducer = slice.reducer;

@@ -4,6 +4,7 @@ import { chatFields, chatKey } from '@/store/chatKey';
 import { type EventHandlers, on, onBody } from '@/store/onEvent';
 import type { AppThunk } from '@/store/types';
 
+import { applySnapshot } from './requests';
 import { unreadActions } from './slice';
 import { asUnreadSnapshot } from './snapshot';
 
@@ -26,7 +27,7 @@ const update =
 
 export const unreadEvents: EventHandlers = {
   unread: onBody(asUnreadSnapshot, (snapshot, store) => {
-    store.dispatch(unreadActions.setAll(snapshot));
+    store.dispatch(applySnapshot(snapshot));
     noteUnreadSnapshot(store);
   }),
   unreadUpdate: on({ messages: asListOf(asUpdate) }, ({ messages }, { dispatch }) => {

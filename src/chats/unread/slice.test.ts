@@ -1,5 +1,4 @@
 import type { ChatKey } from '@/store/chatKey';
-import { connectionActions } from '@/store/connectionSlice';
 
 import { boundaryFromCount, boundaryFromIds, mayPinBoundary } from './boundary';
 import { unreadActions, unreadReducer, type UnreadState } from './slice';
@@ -50,17 +49,6 @@ describe('a snapshot', () => {
     expect(next.byChat.get('group:1')).toBe(state.byChat.get('group:1'));
     expect(next.refsByChat['group:1']).toBe(state.refsByChat['group:1']);
     expect(next.channels).toBe(state.channels);
-  });
-
-  test('that was on its way when the chat was read brings nothing back', () => {
-    const read = unreadReducer(state, unreadActions.clearChat('user:7'));
-    const late = unreadReducer(read, unreadActions.setAll(snapshot));
-    expect(late.byChat.get('user:7')).toEqual([]);
-    expect(late.byChat.get('user:8')).toEqual([9]);
-
-    const reconnected = unreadReducer(late, connectionActions.setStatus('connected'));
-    const next = unreadReducer(reconnected, unreadActions.setAll(snapshot));
-    expect(next.byChat.get('user:7')).toEqual([4, 5, 6]);
   });
 
   test('with fields that make no sense tells what the others say', () => {

@@ -1,9 +1,15 @@
-import { createSlice, original, type PayloadAction } from '@reduxjs/toolkit';
+import {
+  createSlice,
+  isAnyOf,
+  original,
+  type PayloadAction,
+  type UnknownAction,
+} from '@reduxjs/toolkit';
 
 import { chatKey, type ChatKey, isBadgeCountableChatKey } from '@/store/chatKey';
-import { connectionActions } from '@/store/connectionSlice';
-import { keyMap } from '@/store/keyMap';
+import { keyMap, type KeyMap } from '@/store/keyMap';
 
+import { chatsActions } from '../slice';
 import {
   type ByChat,
   isCount,
@@ -28,12 +34,12 @@ export interface UnreadState {
   live: boolean;
   /** The server's number of chats with unread messages, counted on here; null when it gave none. */
   badgeChats: number | null;
+  /** The chats that were added to it here; each counts once, however often it is read and written to. */
+  badgeRaisedBy: KeyMap<ChatKey, true>;
   /** Unread posts, only counts above 0. */
   channels: ByChat<number>;
   /** Whether `badgeChats` counts channels too. */
   channelsInBadge: boolean;
-  /** Read here since the connection opened. A snapshot that was on its way meanwhile still has them. */
-  readHere: readonly number[];
 }
 
 interface MessageRef {
@@ -49,9 +55,9 @@ const initialState: UnreadState = {
   boundary: {},
   live: false,
   badgeChats: null,
+  badgeRaisedBy: keyMap(),
   channels: {},
   channelsInBadge: false,
-  readHere: [],
 };
 
 const numbersIn = (list: unknown) =>
@@ -69,6 +75,12 @@ const keepRefs = ({ refsByChat }: UnreadState, key: ChatKey, stays: (id: number)
   if (!held || held.every(stays)) return;
   refsByChat[key] = held.filter(stays);
   if (!refsByChat[key].length) delete refsByChat[key];
+};
+
+const forget = (state: UnreadState, key: ChatKey) => {
+  state.byChat = state.byChat.delete(key);
+  delete state.refsByChat[key];
+  delete state.channels[key];
 };
 
 const takeCounts = ({ channels }: UnreadState, records: ChannelCounts) => {
@@ -95,16 +107,14 @@ const slice = createSlice({
 
     setAll(state, { payload }: PayloadAction<UnreadSnapshot>) {
       const held = original(state) as UnreadState;
-      const readHere = new Set(held.readHere);
-      const unread = unreadOf(payload).map(
-        ([key, ids]) => [key, ids.filter((id) => !readHere.has(id))] as const,
-      );
+      const unread = unreadOf(payload);
       state.byChat = reuseUnchanged(held.byChat, unread);
       state.refsByChat = reuseEqual(held.refsByChat, refsOf(unread, payload.refMessageIds));
       const channels = snapshotChannels(payload);
       if (channels) state.channels = reuseEqual(held.channels, channels);
       state.channelsInBadge = isCount(payload.chatsChannels);
       state.badgeChats = serverBadgeChats(payload);
+      if (held.badgeRaisedBy.size) state.badgeRaisedBy = keyMap();
       state.live = true;
     },
 
@@ -141,8 +151,10 @@ const slice = createSlice({
       if (hasRef && !state.refsByChat[key]?.includes(messageId)) {
         (state.refsByChat[key] ??= []).push(messageId);
       }
-      const raisesBadge = !unread.length && !muted && isBadgeCountableChatKey(key);
-      if (raisesBadge && state.badgeChats !== null) state.badgeChats++;
+      const isCounted = unread.length || state.badgeRaisedBy.has(key);
+      if (state.badgeChats === null || isCounted || muted || !isBadgeCountableChatKey(key)) return;
+      state.badgeChats++;
+      state.badgeRaisedBy = state.badgeRaisedBy.set(key, true);
     },
 
     removeMessages(state, { payload }: PayloadAction<number[]>) {
@@ -167,8 +179,6 @@ const slice = createSlice({
 
     /** The user read the chat. Mentions stay until it closes, so that the jump to them works. */
     clearChat(state, { payload: key }: PayloadAction<ChatKey>) {
-      const read = state.byChat.get(key);
-      if (read) state.readHere = [...(original(state) as UnreadState).readHere, ...read];
       state.byChat = state.byChat.delete(key);
       delete state.channels[key];
     },
@@ -190,11 +200,32 @@ const slice = createSlice({
     },
   },
   extraReducers: (builder) =>
-    // A cut may have swallowed the read mark; then the server's word holds.
-    builder.addCase(connectionActions.setStatus, (state, { payload }) => {
-      if (payload === 'connected') state.readHere = [];
-    }),
+    builder
+      .addCase(chatsActions.lost, (state, { payload: keys }) => {
+        for (const key of keys) forget(state, key);
+      })
+      .addCase(chatsActions.removeRoom, (state, { payload: id }) =>
+        forget(state, chatKey(id, 'group')),
+      )
+      .addCase(chatsActions.removeChannel, (state, { payload: id }) =>
+        forget(state, chatKey(id, 'channel')),
+      ),
 });
 
 export const unreadActions = slice.actions;
+
+const isChange = isAnyOf(
+  unreadActions.addMessage,
+  unreadActions.removeMessages,
+  unreadActions.clearChat,
+  unreadActions.chatFloored,
+  unreadActions.closeChatRefs,
+  unreadActions.dismissRef,
+);
+
+/** What changes the number of a channel's posts can't be repeated; `loadUnread` sees to that. */
+export const isUnreadFact = (action: UnknownAction) =>
+  isChange(action) &&
+  !(unreadActions.clearChat.match(action) && action.payload.startsWith('channel:'));
+
 export const unreadReducer = slice.reducer;

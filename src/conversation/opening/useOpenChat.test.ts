@@ -55,7 +55,7 @@ test('each connection asks for the chat anew, for its history only once', async 
     'getScheduledMessages',
     'getActiveCalls',
   ];
-  expect(requests()).toEqual([...opening, 'getChatHistory', 'getUsers', 'readChat']);
+  expect(requests()).toEqual([...opening, 'getChatHistory', 'readChat', 'getUsers']);
 
   client.server.received.length = 0;
   await connect(false);

@@ -1,5 +1,6 @@
 import { isRecord } from '@/lib/isRecord';
 import { request } from '@/lib/request';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { messagesActions } from '../slice';
@@ -25,22 +26,26 @@ export const setMessageReaction =
     reactionName: ReactionKey,
     mode: 'replace' | 'toggle' = 'replace',
   ): AppThunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    const { raw } = await request('setMessageReaction', {
+  async (dispatch) => {
+    const answer = request('setMessageReaction', {
       messageId,
       reactionName,
       ...(mode === 'toggle' && { mode }),
     });
-    const summary = summaryOf(raw);
-    if (!summary) return;
-    const { reactions, userReaction, reactionsOrder } = summary;
-    dispatch(
-      messagesActions.reacted({
-        messageId,
-        reactions,
-        userReaction,
-        userReactions: ownReactions(summary),
-        reactionsOrder: orderOf(reactionsOrder),
+    await dispatch(
+      load(answer, ({ raw }) => {
+        const summary = summaryOf(raw);
+        if (!summary) return [];
+        const { reactions, userReaction, reactionsOrder } = summary;
+        return [
+          messagesActions.reacted({
+            messageId,
+            reactions,
+            userReaction,
+            userReactions: ownReactions(summary),
+            reactionsOrder: orderOf(reactionsOrder),
+          }),
+        ];
       }),
     );
   };

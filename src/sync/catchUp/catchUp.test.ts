@@ -8,7 +8,7 @@ import { endSession } from '@/store/sameSession';
 import { catchUpChat } from './catchUpChat';
 import { rememberCursors } from './cursors';
 import { refreshTail } from './refreshTail';
-import { syncChat } from './syncChat';
+import { syncChat } from './syncChats';
 import { syncOnReconnect } from './syncOnReconnect';
 import { messageRecord } from '../../../server/world/views';
 import { signedIn } from '../../../test/signedIn';
@@ -88,11 +88,12 @@ describe('a sweep', () => {
     expect(client.sent('sync')).toHaveLength(1);
     expect(held(first).ids).toHaveLength(2);
     expect(held(last).ids).toEqual(sentTo(last));
-    const { chats, unread, users } = client.state();
+    const { chats, unread } = client.state();
     expect(chats.previews.get(keyOf(last))).toMatchObject({ id: newest.id, text: 'Привет' });
     expect(chats.items.toArray(1)).toMatchObject([{ id: last.chatId, type: 'group' }]);
     expect(unread.byChat.get(keyOf(last))).toEqual([newest.id]);
-    expect(users.entities.get(VERA)?.name).toBe('Вера');
+    const vera = () => client.state().users.entities.get(VERA);
+    await vi.waitFor(() => expect(vera()?.name).toBe('Вера'));
   });
 
   test('asks for nothing where no message shows from where to go on', async () => {
@@ -112,31 +113,6 @@ describe('a sweep', () => {
     expect(held(GROUP).ids).toEqual(sentTo(GROUP));
     expect(client.state().chats.previews.get(keyOf(GROUP))).toEqual(preview);
     expect(client.state().chats.items.get(keyOf(GROUP))?.order).toBe(preview.date);
-  });
-
-  describe('of two chats', () => {
-    const chats: ChatRef[] = [GROUP, { chatId: GROUPS[1], chatType: 'group' }];
-    beforeEach(async () => {
-      for (const chat of chats) {
-        miss(chat);
-        await load(chat);
-        miss(chat, 1, VERA);
-      }
-    });
-
-    test('takes in the whole answer at once, before events overtake it', async () => {
-      client.server.faults.holdAnswers('getUsers');
-      const sweep = client.dispatch(syncOnReconnect());
-      await vi.waitFor(() => chats.map((chat) => expect(held(chat).ids).toEqual(sentTo(chat))));
-      client.server.faults.releaseAnswers('getUsers');
-      await sweep;
-    });
-
-    test('goes no further than a logout', async () => {
-      client.store.subscribe(endSession);
-      await client.dispatch(syncOnReconnect());
-      expect(chats.map((chat) => held(chat).ids.length).sort()).toEqual([1, 2]);
-    });
   });
 
   test('that is answered after a logout changes nothing', async () => {
@@ -185,12 +161,12 @@ describe('no hole stays', () => {
     miss(GROUP, 150, VERA);
     reconnect();
     const { faults } = client.server;
-    faults.holdAnswers('getUsers');
-    const sync = client.dispatch(syncChat(GROUP.chatId, 'group'));
-    await vi.waitFor(() => expect(held(GROUP).ids).toHaveLength(101));
-    faults.refuseNext('sync', ['BUSY']);
-    faults.releaseAnswers('getUsers');
-    await sync;
+    const unsubscribe = client.store.subscribe(() => {
+      unsubscribe();
+      faults.refuseNext('sync', ['BUSY']);
+    });
+    await client.dispatch(syncChat(GROUP.chatId, 'group'));
+    expect(held(GROUP).ids).toHaveLength(101);
     reconnect();
     receive(GROUP);
     await client.dispatch(syncOnReconnect());
@@ -198,26 +174,6 @@ describe('no hole stays', () => {
     expect(client.sent('sync')[2].chats).toMatchObject([
       { sinceOrder: chatAt(GROUP).messages[100].order },
     ]);
-  });
-
-  test('when an answer from before the cut is applied after it', async () => {
-    const later: ChatRef = { chatId: GROUPS[1], chatType: 'group' };
-    for (const chat of [later, GROUP]) {
-      miss(chat);
-      await load(chat);
-      miss(chat, 1, VERA);
-    }
-    const { faults } = client.server;
-    faults.holdAnswers('getUsers');
-    const sweep = client.dispatch(syncOnReconnect());
-    await vi.waitFor(() => expect(held(GROUP).ids).toHaveLength(2));
-    miss(later);
-    reconnect();
-    receive(later);
-    faults.releaseAnswers('getUsers');
-    await sweep;
-    await client.dispatch(syncOnReconnect());
-    expect(held(later).ids).toEqual(sentTo(later));
   });
 
   test('when the chat was empty, or had never been opened', async () => {
@@ -283,32 +239,30 @@ describe('the newest page', () => {
     await refresh();
 
     expect(held(GROUP).ids.filter((id) => id > 0)).toEqual(sentTo(GROUP));
-    expect(held(GROUP).entities.get(edited.id)).toMatchObject({ text: 'Привет!', unread: 0 });
+    expect(held(GROUP).entities.get(edited.id)).toMatchObject({
+      text: 'Привет!',
+      unread: false,
+    });
     expect(held(GROUP).entities.get(liked.id)).toMatchObject({ reactions: { like: 1 } });
     expect(held(GROUP).entities.has(-1)).toBe(true);
     const newest = client.state().chats.previews.get(keyOf(GROUP));
     expect(newest?.id).toBe(chat.messages.at(-1)?.id);
   });
 
-  test.each<[string, Partial<Message>, Partial<Message>, Partial<Message>]>([
-    ['an older copy', { text: 'Да', updatedAt: 9 }, { text: 'Нет', updatedAt: 8 }, { text: 'Да' }],
-    [
-      'a copy without a resolved address',
-      { attachments: [{ type: 'video', url: 'https://a/1' }] },
-      { text: 'Новый', attachments: [{ type: 'video', url: null }] },
-      { attachments: [{ type: 'video', url: 'https://a/1' }] },
-    ],
-    ['a newer copy', { text: 'Да', updatedAt: 8 }, { text: 'Нет', updatedAt: 9 }, { text: 'Нет' }],
-  ])('with %s', async (_, known, fetched, expected) => {
-    const message = { id: 5, date: 5 };
-    const messages = [{ ...message, ...known }];
+  test('takes no media away that the server still works on', async () => {
+    const copy = (url: string | null, text: string): Message => ({
+      id: 5,
+      date: 5,
+      text,
+      attachments: [{ type: 'video', url }],
+    });
+    const messages = [copy('https://a/1', 'Да')];
     client.dispatch(
       messagesActions.historyLoaded({ chatKey: keyOf(GROUP), messages, hasMore: false }),
     );
-    const reply = [{ ...message, ...fetched, reactions: { sad: 2 } }];
-    client.server.faults.answerNext('getChatHistory', reply);
+    client.server.faults.answerNext('getChatHistory', [copy(null, 'Нет')]);
     await refresh();
-    expect(messageAt(0)).toMatchObject({ ...expected, reactions: { sad: 2 } });
+    expect(messageAt(0)).toEqual(copy('https://a/1', 'Нет'));
   });
 
   test('that makes no sense deletes nothing', async () => {

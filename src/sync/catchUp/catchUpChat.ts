@@ -2,7 +2,7 @@ import type { ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
 import { refreshTail } from './refreshTail';
-import { syncChat } from './syncChat';
+import { syncChat } from './syncChats';
 
 /** Brings a loaded chat up to date: what it missed, and what changed in its newest messages. */
 export const catchUpChat =

@@ -4,12 +4,13 @@ import { followDeletion } from '@/messages/followPreview';
 import { requestHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
+import { loadUnknownUsers } from '@/people/requests';
 import { chatKey, type ChatType } from '@/store/chatKey';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
-import { applySideEffects } from './applySideEffects';
 import { chatCursor, positionOf } from './cursors';
-import { refreshed } from './refreshed';
+import { newsOfMessages } from './newsOfMessages';
 
 /** What the chat held when the page was asked for, and what the page should hold but doesn't. */
 const deletedIn = (before: ChatMessages, page: readonly Message[], isWholeChat: boolean) => {
@@ -30,27 +31,27 @@ export const refreshTail =
   (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
-    const before = getState().messages.byChat.get(key);
+    const held = () => getState().messages.byChat.get(key);
+    const before = held();
     if (!before?.loaded) return;
-    const reply = await requestHistory(chatId, chatType);
-    const chat = getState().messages.byChat.get(key);
-    if (!reply?.messages.length || !chat) return;
-
-    const { messages: page, hasMore, isReadable } = reply;
-    const news = page.flatMap((message) => {
-      const held = chat.entities.get(message.id);
-      const current = held ? refreshed(held, message) : message;
-      return current === held ? [] : [current];
-    });
-    if (news.length) dispatch(messagesActions.syncMerged({ chatKey: key, messages: news }));
-
-    const deleted = isReadable ? deletedIn(before, page, !hasMore) : [];
+    let deleted: number[] = [];
+    const page = await dispatch(
+      load(requestHistory(chatId, chatType), (received) => {
+        const chat = held();
+        if (!received?.messages.length || !chat) return [];
+        const { messages, hasMore, isReadable } = received;
+        const fresh = messages.filter(({ id }) => !chat.entities.has(id));
+        if (isReadable) deleted = deletedIn(before, messages, !hasMore);
+        return [
+          messagesActions.syncMerged({ chatKey: key, messages }),
+          ...newsOfMessages(getState(), { chatId, chatType }, fresh, chatCursor(before)),
+          ...deleted.map((messageId) => messagesActions.deleted({ chatKey: key, messageId })),
+          unreadActions.removeMessages(deleted),
+        ];
+      }),
+    );
     for (const messageId of deleted) {
-      dispatch(messagesActions.deleted({ chatKey: key, messageId }));
       void dispatch(followDeletion({ chatId, chatType, messageId }));
     }
-    dispatch(unreadActions.removeMessages(deleted));
-
-    const fresh = page.filter(({ id }) => !chat.entities.has(id));
-    await dispatch(applySideEffects({ chatId, chatType }, fresh, chatCursor(before)));
+    void dispatch(loadUnknownUsers(page?.messages.map(({ from }) => from) ?? []));
   };

@@ -2,7 +2,6 @@ import { asFlag, asListOf, asOpenRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { asMessage } from '@/messages/readers';
 import { chatFields, type ChatRef } from '@/store/chatKey';
-import type { AppThunk } from '@/store/types';
 
 import { connectionNumber, type SyncPage } from './cursors';
 
@@ -36,9 +35,7 @@ const diffOf = ({ chatId, chatType }: ChatRef, reply: unknown[]): SyncDiff[] => 
 };
 
 /** Asks for the next page of each chat. There are no diffs for those that the server says nothing about. */
-export const requestDiffs =
-  (chats: readonly SyncCursor[]): AppThunk<Promise<SyncDiff[]>> =>
-  async (dispatch, getState) => {
-    const { raw } = await request('sync', { chats, limit: SYNC_PAGE_LIMIT });
-    return Array.isArray(raw) ? chats.flatMap((chat) => diffOf(chat, raw)) : [];
-  };
+export const requestDiffs = async (chats: readonly SyncCursor[]): Promise<SyncDiff[]> => {
+  const { raw } = await request('sync', { chats, limit: SYNC_PAGE_LIMIT });
+  return Array.isArray(raw) ? chats.flatMap((chat) => diffOf(chat, raw)) : [];
+};

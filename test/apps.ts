@@ -1,0 +1,156 @@
+/** Whole apps side by side whose users do whatever they like, and what they see of it in the end. */
+import { startClient } from './client';
+import { startServer, type LocalServer } from '../server/start';
+import type { ChatRef } from '../src/store/chatKey';
+
+export const [ANNA, ILYA, VERA] = [1, 2, 3];
+export const GROUP: ChatRef = { chatId: 50, chatType: 'group' };
+export const CHANNEL: ChatRef = { chatId: 90, chatType: 'channel' };
+
+const content = {
+  people: [
+    { id: ANNA, phone: '+70000000001', name: 'Анна', seenMinutesAgo: 5 },
+    { id: ILYA, phone: '+70000000002', name: 'Илья', seenMinutesAgo: 5 },
+    { id: VERA, phone: '+70000000003', name: 'Вера', seenMinutesAgo: 5 },
+  ],
+  groups: [{ id: 50, name: 'Дача', owner: ANNA, members: [ANNA, ILYA, VERA] }],
+  channels: [{ id: 90, title: 'Двор', description: '', owner: VERA, subscribers: [ANNA, ILYA] }],
+  bots: [],
+  conversations: [],
+};
+
+export const startWorld = async () => {
+  const server = await startServer({ quiet: true, content });
+  // The server lists no chat without messages.
+  for (const [from, chatId] of [
+    [VERA, ANNA],
+    [VERA, ILYA],
+    [ILYA, ANNA],
+  ])
+    server.say(from, { chatId, chatType: 'user' }, 'Привет');
+  return server;
+};
+
+/** For a longer search: `SEED=7 STEPS=1000 npx vitest run test/convergence.test.ts`. */
+export const dice = (defaults: { seed: number; steps: number }) => {
+  let seed = Number(process.env.SEED ?? defaults.seed);
+  const random = () => (seed = (seed * 48271) % 2147483647) / 2147483647;
+  return {
+    steps: Number(process.env.STEPS ?? defaults.steps),
+    random,
+    oneOf: <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)],
+  };
+};
+
+export type Dice = ReturnType<typeof dice>;
+
+export const openApp = async (server: LocalServer, userId: number) => {
+  const client = await startClient(server, async () => ({
+    ...(await import('@/chats/member/requests')),
+    ...(await import('@/chats/requests')),
+    ...(await import('@/chats/selectors/chatList')),
+    ...(await import('@/chats/timeline')),
+    ...(await import('@/messages/outbox/outbox')),
+    ...(await import('@/messages/outbox/sendMessage')),
+    ...(await import('@/messages/reactions/requests')),
+    ...(await import('@/messages/requests')),
+    ...(await import('@/store/chatKey')),
+    ...(await import('@/store/load')),
+    ...(await import('@/sync/catchUp/catchUpChat')),
+  }));
+  const { api, dispatch, state } = client;
+  Object.assign(api.patience, { answerMs: 100, retryMs: 5 });
+  await client.openAs(userId);
+  const peers = [ANNA, ILYA, VERA].filter((id) => id !== userId);
+  const chats: ChatRef[] = [
+    GROUP,
+    CHANNEL,
+    ...peers.map((id) => ({ chatId: id, chatType: 'user' as const })),
+  ];
+  for (const { chatId, chatType } of chats) await dispatch(api.loadHistory(chatId, chatType));
+  client.Messenger.socket!.io.reconnectionDelay(1).reconnectionDelayMax(20);
+
+  const messagesOf = ({ chatId, chatType }: ChatRef) => {
+    const chat = state().messages.byChat.get(api.chatKey(chatId, chatType));
+    return chat?.ids.map((id) => chat.entities.get(id)!) ?? [];
+  };
+
+  /** The user does something, whatever it is. */
+  const act = ({ oneOf, random }: Dice) => {
+    const chat = oneOf(chats);
+    const { chatId, chatType } = chat;
+    const messages = messagesOf(chat).filter(({ id }) => id > 0);
+    const message = messages.length ? oneOf(messages) : undefined;
+    const own = messages.filter(({ from }) => from === userId);
+    const mayWrite = chat !== CHANNEL;
+    const actions = [
+      () =>
+        mayWrite && api.sendMessage(chatId, chatType, oneOf(['Да', 'Ок', `Привет ${random()}`])),
+      () => mayWrite && api.sendMessage(chatId, chatType, `Новое ${random()}`),
+      () => api.readChat(chatId, chatType),
+      () => message && api.setMessageReaction(message.id, oneOf(['like', 'dislike']), 'toggle'),
+      () => own.length && api.editMessage(oneOf(own).id, `Правка ${random()}`),
+      () => own.length && api.deleteMessage(oneOf(own).id),
+      () => mayWrite && message && api.setSticky(chatId, chatType, message.id, random() < 0.6),
+      () => api.setChatMuted(chatId, chatType, random() < 0.5),
+      () => api.setChatPinned(chatId, chatType, random() < 0.5),
+    ];
+    const thunk = oneOf(actions)();
+    if (thunk) void dispatch(thunk as never);
+  };
+
+  const look = async (chat: ChatRef) => {
+    await Promise.all([
+      dispatch(api.catchUpChat(chat.chatId, chat.chatType)),
+      dispatch(api.loadChat(chat.chatId, chat.chatType)),
+    ]);
+  };
+
+  /** The chat list, and every chat as its screen shows it. Of a reaction, other devices learn only the count. */
+  const shown = (withOwnReactions: boolean) => ({
+    list: api
+      .selectChatList(state())
+      .map(({ previewAuthor, ...row }) => ({ ...row, author: previewAuthor?.name }))
+      // Of two chats with messages in one second, either may come first.
+      .sort((a, b) => a.key.localeCompare(b.key)),
+    badge: api.selectBadgeChatsCount(state()),
+    chats: chats.map((chat) => ({
+      pinned: [...(state().chats.sticky[api.chatKey(chat.chatId, chat.chatType)] ?? [])],
+      messages: messagesOf(chat).map(
+        ({ id, from, text, reactions, userReactions, unread, pending }) => ({
+          id,
+          from,
+          text,
+          reactions: Object.fromEntries(Object.entries(reactions ?? {}).filter(([, n]) => n)),
+          own: withOwnReactions && (userReactions ?? []),
+          isRead: from === userId && !unread,
+          pending: !!pending,
+        }),
+      ),
+    })),
+  });
+  return { ...client, userId, chats, act, look, shown };
+};
+
+export type App = Awaited<ReturnType<typeof openApp>>;
+
+/** Each shows what a newly opened one does, some only after the user has looked at everything once more. */
+export const expectAllUpToDate = async (
+  server: LocalServer,
+  apps: App[],
+  lookAgain?: (app: App) => Promise<void>,
+) => {
+  for (const app of apps) {
+    const fresh = await openApp(server, app.userId);
+    for (const chat of fresh.chats) await fresh.look(chat);
+    const isTheSame = async () => {
+      await lookAgain?.(app);
+      expect(app.shown(!!lookAgain)).toEqual(fresh.shown(!!lookAgain));
+    };
+    await vi.waitFor(isTheSame, { timeout: 10_000, interval: 200 });
+    fresh.close();
+  }
+  expect(server.complaints).toEqual([]);
+  for (const app of apps) app.close();
+  await server.close();
+};

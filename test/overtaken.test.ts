@@ -1,0 +1,42 @@
+/** An answer describes the moment in which it was asked: what has happened since then holds over it. */
+import { setTimeout as sleep } from 'node:timers/promises';
+
+import {
+  ANNA,
+  type App,
+  CHANNEL,
+  dice,
+  expectAllUpToDate,
+  GROUP,
+  ILYA,
+  openApp,
+  startWorld,
+  VERA,
+} from './apps';
+
+test('answers that come late and in any order undo nothing', async () => {
+  const luck = dice({ seed: 5, steps: 150 });
+  const { oneOf, random, steps } = luck;
+  const server = await startWorld();
+  const apps: App[] = [];
+  for (const userId of [ANNA, ANNA, ILYA]) apps.push(await openApp(server, userId));
+  server.faults.answerDelayMs = () => (random() < 0.5 ? 0 : random() * 80);
+  const say = (text: string) =>
+    server.say(VERA, oneOf([GROUP, CHANNEL, { chatId: ANNA, chatType: 'user' }]), text);
+  for (let step = 0; step < steps; step++) {
+    oneOf(apps).act(luck);
+    const { api, chats, dispatch, look } = oneOf(apps);
+    if (random() < 0.3) void dispatch(api.loadTimeline());
+    if (random() < 0.3) void look(oneOf(chats));
+    if (random() < 0.3) say(`Вера ${step}`);
+    if (random() < 0.5) await sleep(random() * 20);
+  }
+  // A message that crosses the user's read mark or mute is only known to be read or muted after a question.
+  await sleep(100);
+  for (const { api, dispatch } of apps) void dispatch(api.loadTimeline());
+  for (let last = 0; last < 10; last++) {
+    await sleep(random() * 20);
+    say(`Последнее ${last}`);
+  }
+  await expectAllUpToDate(server, apps);
+}, 60_000);
