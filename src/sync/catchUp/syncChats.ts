@@ -47,18 +47,13 @@ const startAfresh =
 
 /** Asks for the rest page by page. */
 const loadRest =
-  (first: SyncDiff): AppThunk<Promise<void>> =>
+  (diff: SyncDiff, followed = 0): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    let diff: SyncDiff | undefined = first;
-    for (let followed = 0; diff; followed++) {
-      const { resetRequired, hasMore }: SyncDiff = diff;
-      if (resetRequired || (hasMore && followed === SYNC_MAX_FOLLOW_PAGES)) {
-        return dispatch(startAfresh(diff));
-      }
-      if (!hasMore) return;
-      const next = await dispatch(loadDiffs([chatKey(diff.chatId, diff.chatType)]));
-      diff = next?.[0];
-    }
+    const isTooMuch = diff.hasMore && followed === SYNC_MAX_FOLLOW_PAGES;
+    if (diff.resetRequired || isTooMuch) return dispatch(startAfresh(diff));
+    if (!diff.hasMore) return;
+    const [next] = (await dispatch(loadDiffs([chatKey(diff.chatId, diff.chatType)]))) ?? [];
+    if (next) await dispatch(loadRest(next, followed + 1));
   };
 
 /** Loads what the chats have missed. */

@@ -1,0 +1,71 @@
+import { loadMutedChats, setChatMuted } from '@/chats/member/requests';
+import { chatMemberActions } from '@/chats/member/slice';
+import { loadTimeline } from '@/chats/timeline';
+import { unreadActions } from '@/chats/unread/slice';
+import { loadHistory } from '@/messages/requests';
+import { messagesActions } from '@/messages/slice';
+
+import { connectionActions } from './connectionSlice';
+import type { Step } from './types';
+import { signedIn } from '../../test/signedIn';
+
+const MAXIM = 2;
+const KEY = 'user:2';
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+let messageId: number;
+beforeEach(async () => {
+  client = await signedIn(1);
+  messageId = client.server.say(MAXIM, { chatId: 1, chatType: 'user' }, 'Забудь').id;
+  await client.dispatch(loadTimeline());
+});
+afterEach(() => client.close());
+
+const muted = () => client.state().chatMember.muted[KEY] ?? false;
+const mute = (isMuted: boolean) =>
+  client.dispatch(chatMemberActions.setMuted({ chatKey: KEY, muted: isMuted }));
+
+/** The server answers the question, but other things happen before the client hears of it. */
+const ask = async (type: string, question: Step, meanwhile: () => unknown) => {
+  const { dispatch, sent, server } = client;
+  const asked = sent(type).length;
+  server.faults.holdAnswers(type);
+  const answered = dispatch(question);
+  await vi.waitFor(() => expect(sent(type).length).toBeGreaterThan(asked));
+  await meanwhile();
+  server.faults.releaseAnswers(type);
+  await answered;
+};
+
+test('what has changed since the question holds over the answer', async () => {
+  await ask('getMutedChats', loadMutedChats(), () => mute(true));
+  expect(muted()).toBe(true);
+
+  await ask('getChatHistory', loadHistory(MAXIM, 'user'), () =>
+    client.dispatch(messagesActions.deleted({ chatKey: KEY, messageId })),
+  );
+  expect(client.state().messages.byChat.get(KEY)?.ids).not.toContain(messageId);
+
+  await ask('getUnread', loadTimeline(), () => client.dispatch(unreadActions.clearChat(KEY)));
+  expect(client.state().unread.byChat.get(KEY) ?? []).toEqual([]);
+});
+
+test('so does what the server has confirmed since', async () => {
+  await ask('getMutedChats', loadMutedChats(), () =>
+    client.dispatch(setChatMuted(MAXIM, 'user', true)),
+  );
+  expect(muted()).toBe(true);
+});
+
+test('after a new connection the answer knows better', async () => {
+  await ask('getMutedChats', loadMutedChats(), () => {
+    mute(true);
+    client.dispatch(connectionActions.setStatus('connected'));
+  });
+  expect(muted()).toBe(false);
+});
+
+test('of two devices that change the same, the server knows who was last', async () => {
+  await ask('updateChatMemberSettings', setChatMuted(MAXIM, 'user', true), () => mute(false));
+  expect(muted()).toBe(true);
+});
