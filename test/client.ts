@@ -2,12 +2,26 @@ import { vi } from 'vitest';
 
 import type { LocalServer } from '../server/start';
 
-const storageOver = (entries: Map<string, string>, prefix: string) => ({
-  get: async (key: string) => entries.get(prefix + key) ?? null,
-  set: async (key: string, value: string) => void entries.set(prefix + key, value),
-  remove: async (key: string) => void entries.delete(prefix + key),
-  keys: async () => [...entries.keys()].filter((key) => !key.startsWith('secure:')),
-});
+/** Comes before each step of a storage, and may fail or hang. */
+export type StorageAccess = (store: 'plain' | 'secure') => Promise<void>;
+
+const storageOver = (
+  entries: Map<string, string>,
+  store: 'plain' | 'secure',
+  access?: StorageAccess,
+) => {
+  const prefix = store === 'secure' ? 'secure:' : '';
+  const after = async <Result>(step: () => Result) => {
+    if (access) await access(store);
+    return step();
+  };
+  return {
+    get: (key: string) => after(() => entries.get(prefix + key) ?? null),
+    set: (key: string, value: string) => after(() => void entries.set(prefix + key, value)),
+    remove: (key: string) => after(() => void entries.delete(prefix + key)),
+    keys: () => after(() => [...entries.keys()].filter((key) => !key.startsWith('secure:'))),
+  };
+};
 
 /**
  * A whole app without a screen. Each has modules of its own, so that several can run side by side
@@ -19,10 +33,15 @@ export const startClient = async <Api extends object = object>(
   server: LocalServer,
   load: () => Promise<Api> = async () => ({}) as Api,
   storage = new Map<string, string>(),
+  access?: StorageAccess,
 ) => {
   vi.resetModules();
-  vi.doMock('@/platform/keyValueStore', () => ({ keyValueStore: storageOver(storage, '') }));
-  vi.doMock('@/platform/secureStore', () => ({ secureStore: storageOver(storage, 'secure:') }));
+  vi.doMock('@/platform/keyValueStore', () => ({
+    keyValueStore: storageOver(storage, 'plain', access),
+  }));
+  vi.doMock('@/platform/secureStore', () => ({
+    secureStore: storageOver(storage, 'secure', access),
+  }));
   const { config } = await import('@/lib/config');
   Object.assign(config, {
     socketUrl: server.url,

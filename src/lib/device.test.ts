@@ -17,12 +17,19 @@ test('an installation keeps one identifier, also when two ask for it first', asy
   expect(await (await start()).getDeviceUuid()).toBe(first);
 });
 
-test('after a failure the next call tries again', async () => {
+test('an identifier that cannot be read now is read again', async () => {
+  const first = await (await start()).getDeviceUuid();
+  vi.spyOn(Storage.prototype, 'getItem').mockImplementationOnce(() => {
+    throw new Error('busy');
+  });
+  expect(await (await start()).getDeviceUuid()).toBe(first);
+});
+
+test('one that cannot be stored serves until the next start', async () => {
   const { getDeviceUuid } = await start();
-  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
     throw new Error('full');
   });
-  await expect(getDeviceUuid()).rejects.toThrow('full');
-  setItem.mockRestore();
-  expect(await getDeviceUuid()).toBe(await keyValueStore.get('device_uuid'));
+  expect(await getDeviceUuid()).toBe(await getDeviceUuid());
+  expect(await keyValueStore.get('device_uuid')).toBeNull();
 });

@@ -1,11 +1,27 @@
+import { withTimeout } from '@/lib/withTimeout';
 import { keyValueStore } from '@/platform/keyValueStore';
 import { secureStore } from '@/platform/secureStore';
+
+/** A storage that hangs counts as one that fails: whatever comes after the step must go on. */
+const LIMIT_MS = 5000;
+
+const limited = <Result>(step: Promise<Result>) => withTimeout(step, LIMIT_MS);
 
 const rewrittenFlag = (key: string) => `secure_accessible_migrated:${key}`;
 
 const isRewritten = async (key: string) => {
   try {
-    return (await keyValueStore.get(rewrittenFlag(key))) === '1';
+    return (await cacheStorage.get(rewrittenFlag(key))) === '1';
+  } catch {
+    return false;
+  }
+};
+
+/** An update keeps the accessibility that an item was made with; only a new item gets today's. */
+const makeRoom = async (key: string) => {
+  try {
+    await limited(secureStore.remove(key));
+    return true;
   } catch {
     return false;
   }
@@ -13,21 +29,34 @@ const isRewritten = async (key: string) => {
 
 /** For secrets. Everything else belongs in `cacheStorage`. */
 export const secureStorage = {
-  get: secureStore.get,
+  get: (key: string) => limited(secureStore.get(key)),
   async set(key: string, value: string) {
-    const rewritten = await isRewritten(key);
-    // An update keeps the accessibility that an item was made with; only a new item gets today's.
-    if (!rewritten) await secureStore.remove(key);
-    await secureStore.set(key, value);
-    if (!rewritten) await keyValueStore.set(rewrittenFlag(key), '1').catch(() => undefined);
+    const isNew = !(await isRewritten(key)) && (await makeRoom(key));
+    await limited(secureStore.set(key, value));
+    if (isNew) await cacheStorage.set(rewrittenFlag(key), '1').catch(() => undefined);
   },
-  remove: secureStore.remove,
+  remove: (key: string) => limited(secureStore.remove(key)),
+};
+
+const writes = new Set<Promise<void>>();
+
+const write = async (step: Promise<void>) => {
+  const running = limited(step);
+  writes.add(running);
+  try {
+    await running;
+  } finally {
+    writes.delete(running);
+  }
 };
 
 export const cacheStorage = {
-  get: keyValueStore.get,
-  set: keyValueStore.set,
-  remove: keyValueStore.remove,
-  keys: async (prefix: string) =>
-    (await keyValueStore.keys()).filter((key) => key.startsWith(prefix)),
+  get: (key: string) => limited(keyValueStore.get(key)),
+  set: (key: string, value: string) => write(keyValueStore.set(key, value)),
+  remove: (key: string) => write(keyValueStore.remove(key)),
+  /** Those that are being written, too. */
+  async keys(prefix = '') {
+    await Promise.allSettled(writes);
+    return (await limited(keyValueStore.keys())).filter((key) => key.startsWith(prefix));
+  },
 };

@@ -3,6 +3,8 @@ import { setChannel, setForegroundPresentation } from '@/platform/push/notificat
 import type { ForegroundPresentation } from '@/platform/push/notifications.types';
 import type { AppStore } from '@/store/types';
 
+import { arePushesFor } from './registration/registration';
+
 /** A call isn't disturbed; the notification waits in the shade. */
 export const foregroundPushPresentation = (isCallOnScreen: boolean): ForegroundPresentation => ({
   shouldShowBanner: !isCallOnScreen,
@@ -12,9 +14,21 @@ export const foregroundPushPresentation = (isCallOnScreen: boolean): ForegroundP
   shouldSetBadge: false,
 });
 
+const HIDDEN: ForegroundPresentation = {
+  shouldShowBanner: false,
+  shouldShowList: false,
+  shouldPlaySound: false,
+  shouldSetBadge: false,
+};
+
 /** Decides for the life of the app how notifications appear while it is in front. */
 export const setupForegroundPresentation = (store: AppStore) =>
-  setForegroundPresentation(() => foregroundPushPresentation(selectCallOnScreen(store.getState())));
+  setForegroundPresentation(() => {
+    const state = store.getState();
+    // What still comes for somebody who has logged out is shown to nobody.
+    if (!arePushesFor(state.auth.userId)) return HIDDEN;
+    return foregroundPushPresentation(selectCallOnScreen(state));
+  });
 
 /** The push service posts to the channel of this id, too: `firebase.json` names it. */
 export const setupAndroidChannel = () =>

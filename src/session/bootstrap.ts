@@ -4,16 +4,25 @@ import type { AppThunk } from '@/store/types';
 import { hydrateFromCache } from '@/sync/persistCache';
 
 import { connectAuthenticated, ensureAnonymous } from './connect';
+import { forgetOthers } from './forgetOthers';
 import { authActions } from './slice';
 import { loadSession } from './token';
+
+const RETRY_MS = 3000;
 
 /** Restores the session at the start of the app, or prepares the sign-in. */
 export const bootstrap = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const session = await loadSession();
-  // Unreadable storage is tried again when the app comes back to the foreground.
-  if (session.status === 'unavailable' || getState().auth.phase !== 'unknown') return;
+  if (getState().auth.phase !== 'unknown') return;
+  if (session.status === 'unavailable') {
+    // A return to the foreground doesn't wait for this.
+    setTimeout(() => void dispatch(bootstrap()), RETRY_MS);
+    return;
+  }
   if (session.status === 'none') {
     dispatch(authActions.tokenRestored(null));
+    // Finishes a logout that the end of the app has cut short.
+    if (!session.hasExpired) void dispatch(forgetOthers());
     await ensureAnonymous(dispatch);
     return;
   }
@@ -23,5 +32,6 @@ export const bootstrap = (): AppThunk<Promise<void>> => async (dispatch, getStat
   await Promise.all([hydrateFromCache(dispatch, userId), dispatch(restoreDrafts())]);
   // Into the chats that the cache has brought.
   await dispatch(restoreOutbox());
+  void dispatch(forgetOthers());
   await dispatch(connectAuthenticated(jwt));
 };

@@ -6,6 +6,7 @@ import { restorePushPreference } from '@/notifications/registration/registration
 import { connectionActions } from '@/store/connectionSlice';
 import type { AppThunk, SessionDispatch } from '@/store/types';
 
+import { forgetOthers } from './forgetOthers';
 import { getInviteConfig } from './invitations/requests';
 import { isSessionPrimed, markSessionPrimed } from './priming';
 import { BAD_TOKEN } from './signInTexts';
@@ -58,6 +59,7 @@ export const applyToken =
       return false;
     }
     dispatch(authActions.tokenReceived({ jwt: token, userId: claims.user, role: claims.role }));
+    void dispatch(forgetOthers());
 
     const { needsKey } = await getInviteConfig({ token, timeoutMs: INVITE_PROBE_TIMEOUT_MS });
     if (needsKey) dispatch(authActions.setPhase('inviteRequired'));
@@ -71,7 +73,7 @@ export const primeSessionOnce = (): AppThunk => (dispatch, getState) => {
   if (isSessionPrimed() || !jwt || userId === null || !Messenger.getConnectedToken()) return;
   markSessionPrimed();
   void dispatch(loadMyChannels());
-  dispatch(restorePushPreference(userId))?.catch((error) => captureError(error, 'push'));
+  void dispatch(restorePushPreference(userId));
 };
 
 /** The server renews the token of a running session. */

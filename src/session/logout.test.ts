@@ -63,12 +63,17 @@ const breaking =
       });
 
 /** They belong to the device, not to the user. */
-const settings = ['device_uuid', 'push_enabled', 'secure_accessible_migrated:auth_jwt'];
+const settings = [
+  'device_uuid',
+  'left_tokens',
+  'push_enabled',
+  'secure_accessible_migrated:auth_jwt',
+];
 
 test.each([
   ['nothing', () => undefined],
   ['the push receiver', breaking('push', 'removePushReceiver')],
-  ['the push service', breaking('push', 'unregisterPushDevice')],
+  ['the push service', breaking('push', 'endPushesBut'), ['push_owner']],
   ['the notifications', breaking('notifications', 'clearNotificationsOnLogout')],
   ['the calls', breaking('calls', 'resetCallsOnLogout')],
   ['the presence subscriptions', breaking('online', 'clearOnlineSubscriptions')],
@@ -96,7 +101,7 @@ test.each([
   const broken = breakIt(api.parts);
   await dispatch(api.logout());
   if (broken) expect(broken).toHaveBeenCalled();
-  expect(await api.loadSession()).toEqual({ status: 'none' });
+  expect(await api.loadSession()).toEqual({ status: 'none', hasExpired: false });
   const { auth } = api.initialState;
   expect(state()).toEqual({ ...api.initialState, auth: { ...auth, phase: 'loggedOut' } });
   expect(Messenger.getToken()).toBeNull();
@@ -111,10 +116,10 @@ test.each([
 test('a step that hangs holds the logout up for a while only', async () => {
   const { api, dispatch, state } = app;
   await signIn(1);
-  vi.spyOn(api.parts.push, 'unregisterPushDevice').mockReturnValue(new Promise(() => undefined));
+  vi.spyOn(api.parts.push, 'endPushesBut').mockReturnValueOnce(new Promise(() => undefined));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const done = dispatch(api.logout());
-  await vi.waitFor(() => expect(api.parts.push.unregisterPushDevice).toHaveBeenCalled());
+  await vi.waitFor(() => expect(api.parts.push.endPushesBut).toHaveBeenCalled());
   await vi.advanceTimersByTimeAsync(15_000);
   vi.useRealTimers();
   await done;
@@ -125,13 +130,13 @@ test('a return to the foreground cannot undo it half-way', async () => {
   const { api, dispatch, Messenger, state } = app;
   await signIn(1);
   const { jwt } = state().auth;
-  vi.spyOn(api.parts.contacts, 'clearContactsSyncState').mockImplementation(() =>
+  vi.spyOn(api.parts.push, 'endPushesBut').mockImplementationOnce(() =>
     Messenger.authenticated(jwt!),
   );
   await dispatch(api.logout());
   expect(Messenger.getToken()).toBeNull();
   expect(Messenger.isConnected()).toBe(false);
-  expect(await api.loadSession()).toEqual({ status: 'none' });
+  expect(await api.loadSession()).toEqual({ status: 'none', hasExpired: false });
   expect(state().auth.phase).toBe('loggedOut');
 });
 

@@ -5,25 +5,20 @@ import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
-import { clearUnsavedDrafts } from '@/messages/drafts/unsaved';
 import { clearOutbox } from '@/messages/outbox/outbox';
-import { clearUnsent } from '@/messages/outbox/unsent';
 import { clearNotificationsOnLogout } from '@/notifications/cleanup';
-import {
-  removePushReceiver,
-  unregisterPushDevice,
-} from '@/notifications/registration/registration';
-import { clearContactsSyncState } from '@/people/contacts/syncState';
+import { endPushesBut, removePushReceiver } from '@/notifications/registration/registration';
 import { clearOnlineSubscriptions } from '@/people/online';
 import { resetData } from '@/store/rootReducer';
 import { endSession, outlivesSession } from '@/store/sameSession';
 import type { AppThunk, SessionDispatch } from '@/store/types';
-import { clearPersistCache } from '@/sync/persistCache';
+import { stopPersistCache } from '@/sync/persistCache';
 import { clearMediaReadyCache } from '@/voice/mediaReady';
 
+import { forgetOthers } from './forgetOthers';
 import { resetSessionPriming } from './priming';
 import { authActions } from './slice';
-import { clearToken } from './token';
+import { leaveToken, tokenLeft } from './token';
 
 const STEP_LIMIT_MS = 15_000;
 
@@ -42,51 +37,52 @@ const closeSession = () => {
   resetSessionPriming();
 };
 
-const tearDown = async (dispatch: SessionDispatch, userId: number | null) => {
-  // What talks to the server comes before the connection closes.
+/** What talks to the server comes before the connection closes; without one, nobody waits for it. */
+const tellServer = (dispatch: SessionDispatch, userId: number | null) =>
+  Promise.all([
+    attempt('resetCallsOnLogout', () => dispatch(resetCallsOnLogout())),
+    ...(userId !== null && Messenger.isConnected()
+      ? [
+          attempt('removePushReceiver', () => removePushReceiver(userId)),
+          attempt('endPushes', () => endPushesBut(null)),
+        ]
+      : []),
+  ]);
+
+const leave = async (dispatch: SessionDispatch, userId: number | null) => {
+  await attempt('leaveToken', leaveToken);
+  await tellServer(dispatch, userId);
+  // All in one turn: nobody sees the old data signed out, or types into it.
   const steps = {
-    ...(userId !== null && {
-      removePushReceiver: () => removePushReceiver(userId),
-      unregisterPushDevice: () => unregisterPushDevice(userId),
-    }),
-    resetCallsOnLogout: () => dispatch(resetCallsOnLogout()),
     closeSession,
-    // From here on no event can bring a notification or the number on the icon back.
-    clearNotificationsOnLogout,
     clearOnlineSubscriptions,
     clearTimelineLoadMark,
     clearTypingSubscriptions,
     clearOutbox,
-    clearUnsavedDrafts,
-    clearUnsent,
     clearAllAssets,
     clearMediaReadyCache,
-    clearContactsSyncState,
-    clearPersistCache,
-    clearToken,
+    stopPersistCache,
+    loggedOut: () => dispatch(authActions.loggedOut()),
+    resetData: () => dispatch(resetData()),
+    tokenLeft,
   };
-  for (const [name, step] of Object.entries(steps)) await attempt(name, step);
-  // In one turn, so that nobody sees the old data signed out.
-  await Promise.all([
-    attempt('loggedOut', () => dispatch(authActions.loggedOut())),
-    attempt('resetData', () => dispatch(resetData())),
-  ]);
-  if (!Messenger.getToken()) return;
-  // Until the store was emptied, a return to the foreground could still connect anew.
-  closeSession();
-  await attempt('clearToken', clearToken);
+  for (const [name, step] of Object.entries(steps)) void attempt(name, step);
 };
 
-let running: Promise<void> | null = null;
+let leaving: Promise<void> | null = null;
 
 /** Ends the session on this device and leaves nothing of the user on it. Never fails. */
 export const logout = () =>
-  outlivesSession<Promise<void>>((dispatch, getState) => {
+  outlivesSession<Promise<void>>(async (dispatch, getState) => {
     // A second one, say because the server revokes the session too, could end the next user's.
-    running ??= tearDown(dispatch, getState().auth.userId).finally(() => {
-      running = null;
+    leaving ??= leave(dispatch, getState().auth.userId).finally(() => {
+      leaving = null;
     });
-    return running;
+    await leaving;
+    await Promise.all([
+      attempt('clearNotifications', clearNotificationsOnLogout),
+      attempt('forgetOthers', () => dispatch(forgetOthers())),
+    ]);
   });
 
 /** The server admits this user only with an invitation key, which is redeemed with the same token. */

@@ -172,5 +172,5 @@ test('by invitation only, a key lets the new user in', async () => {
   Object.assign(api.config, { socketUrl: server.url });
   expect(await dispatch(api.redeemAndEnter('aaaa-2222'))).toBe(true);
   await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
-  expect(storage.get('secure:auth_jwt')).toBe(auth().jwt);
+  await vi.waitFor(() => expect(storage.get('secure:auth_jwt')).toBe(auth().jwt));
 });

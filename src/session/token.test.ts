@@ -1,7 +1,7 @@
 import { secureStorage } from '@/lib/storage';
 import { secureStore } from '@/platform/secureStore';
 
-import { clearToken, decodeJwt, isExpired, loadSession, saveToken } from './token';
+import { decodeJwt, isExpired, leaveToken, loadSession, saveToken, tokenLeft } from './token';
 
 const inSeconds = (seconds: number) => Math.floor(Date.now() / 1000) + seconds;
 
@@ -9,6 +9,7 @@ const tokenWith = (claims: unknown) =>
   `head.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.signature`;
 
 afterEach(() => {
+  tokenLeft();
   vi.restoreAllMocks();
   localStorage.clear();
 });
@@ -59,15 +60,17 @@ test('a slow old write overtakes neither a newer token nor a logout', async () =
   expect(await loadSession()).toMatchObject({ jwt: newer, userId: 8 });
 
   void saveToken(newer);
-  await clearToken();
-  expect(await loadSession()).toEqual({ status: 'none' });
+  await leaveToken();
+  // Renewed while its user is leaving.
+  await saveToken(tokenWith({ user: 8, exp: inSeconds(99) }));
+  expect(await loadSession()).toEqual({ status: 'none', hasExpired: false });
 });
 
 test('a token that cannot be deleted is made unreadable', async () => {
   await saveToken(tokenWith({ user: 7, exp: inSeconds(90) }));
   vi.spyOn(secureStore, 'remove').mockRejectedValue(new Error('stuck'));
   vi.spyOn(secureStorage, 'remove').mockRejectedValue(new Error('stuck'));
-  await clearToken();
-  expect(await loadSession()).toEqual({ status: 'none' });
+  await leaveToken();
+  expect(await loadSession()).toEqual({ status: 'none', hasExpired: false });
   expect(Object.values({ ...localStorage }).join()).not.toContain('signature');
 });

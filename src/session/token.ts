@@ -1,11 +1,13 @@
 import { isRecord } from '@/lib/isRecord';
 import { Messenger } from '@/lib/messenger';
-import { secureStorage } from '@/lib/storage';
+import { cacheStorage, secureStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
-import { secureStore } from '@/platform/secureStore';
 
 const TOKEN_KEY = 'auth_jwt';
+/** Marks of the tokens that their user has left behind by logging out. */
+const LEFT_KEY = 'left_tokens';
 const DEFAULT_SKEW_SECONDS = 30;
+const RETRY_MS = 5000;
 
 /** What a session token says about itself; only the server checks its signature. */
 export interface JwtClaims {
@@ -18,7 +20,8 @@ export interface JwtClaims {
 export type StoredSession =
   /** The storage can't be read now, which says nothing about the session. */
   | { status: 'unavailable' }
-  | { status: 'none' }
+  /** `hasExpired` when its user didn't log out, and may come back to what is kept on the device. */
+  | { status: 'none'; hasExpired: boolean }
   | { status: 'session'; jwt: string; userId: number };
 
 export const decodeJwt = (token: string): JwtClaims | null => {
@@ -40,36 +43,80 @@ export const isExpired = (token: string, skewSeconds = DEFAULT_SKEW_SECONDS) => 
   return !exp || exp * 1000 <= Date.now() + skewSeconds * 1000;
 };
 
+/** The end of the signature tells tokens apart, and opens nothing. */
+const markOf = (token: string) => token.slice(-8);
+
+/** Of every token that this run has seen: any of them may be what the storage holds at the next start. */
+const seen = new Set<string>();
+
 export const loadSession = async (): Promise<StoredSession> => {
   try {
     const jwt = await secureStorage.get(TOKEN_KEY);
-    const claims = jwt && !isExpired(jwt) ? decodeJwt(jwt) : null;
-    return jwt && claims ? { status: 'session', jwt, userId: claims.user } : { status: 'none' };
+    if (!jwt) return { status: 'none', hasExpired: false };
+    seen.add(markOf(jwt));
+    const left = (await cacheStorage.get(LEFT_KEY)) ?? '';
+    if (left.split(' ').includes(markOf(jwt))) return { status: 'none', hasExpired: false };
+    const claims = isExpired(jwt) ? null : decodeJwt(jwt);
+    if (!claims) return { status: 'none', hasExpired: true };
+    return { status: 'session', jwt, userId: claims.user };
   } catch (error) {
     warnBg('loadSession', error);
     return { status: 'unavailable' };
   }
 };
 
-let lastWrite: Promise<void> = Promise.resolve();
+/** Who signed in last, also when the token has expired since. */
+export const storedUser = async () =>
+  decodeJwt((await secureStorage.get(TOKEN_KEY)) ?? '')?.user ?? null;
 
-/** Writes go one after the other, or a slow old one would overtake a newer token or a logout. */
-const write = (tag: string, step: () => Promise<void>) => {
-  lastWrite = lastWrite.then(step).catch((error) => warnBg(tag, error));
-  return lastWrite;
+let lastWrite: Promise<void> = Promise.resolve();
+let writes = 0;
+
+/**
+ * Writes go one after the other, or a slow old one would overtake a newer token or a logout. One that
+ * fails is repeated until another takes its place.
+ */
+const write = (tag: string, step: () => Promise<void>): Promise<void> => {
+  const number = ++writes;
+  const written = lastWrite.then(step);
+  lastWrite = written.catch((error) => {
+    warnBg(tag, error);
+    setTimeout(() => number === writes && void write(tag, step).catch(() => {}), RETRY_MS);
+  });
+  return written;
 };
 
-export const saveToken = (token: string) =>
-  write('saveToken', () => secureStorage.set(TOKEN_KEY, token));
+let isLeaving = false;
 
-export const clearToken = () =>
+/** During a logout nothing brings the token back. */
+export const saveToken = async (token: string) => {
+  if (isLeaving) return;
+  seen.add(markOf(token));
+  await write('saveToken', () => secureStorage.set(TOKEN_KEY, token)).catch(() => undefined);
+};
+
+/**
+ * The first step of a logout: should the app end at any moment after it, the next start is signed out.
+ * Either of two storages is enough for that, in case the other one fails.
+ */
+export const leaveToken = async () => {
+  isLeaving = true;
+  await Promise.any([cacheStorage.set(LEFT_KEY, [...seen].join(' ')), clearToken()]);
+};
+
+/** The next token is somebody's who signs in. */
+export const tokenLeft = () => {
+  isLeaving = false;
+};
+
+const clearToken = () =>
   write('clearToken', async () => {
     try {
       await secureStorage.remove(TOKEN_KEY);
     } catch (error) {
       warnBg('clearToken', error);
-      // `secureStorage.set` may delete first, which has just failed. No text reads as no token.
-      await secureStore.set(TOKEN_KEY, '');
+      // No text reads as no token.
+      await secureStorage.set(TOKEN_KEY, '');
     }
   });
 

@@ -11,6 +11,7 @@ import { loadSoundEnabled } from '@/notifications/banner/soundSetting';
 import { bootstrap } from '@/session/bootstrap';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { iconFonts } from '@/ui/controls';
+import { useDismissActionSheet } from '@/ui/sheet';
 import { useTheme } from '@/ui/theme';
 
 import { Splash } from './Splash';
@@ -41,6 +42,15 @@ const useRestoredSettings = () => {
   }, [dispatch]);
 };
 
+/** What an open menu offers is about the chats of the user who opened it. */
+const useSheetsEndingWithSession = () => {
+  const dismiss = useDismissActionSheet();
+  const isSignedOut = useAppSelector(({ auth }) => auth.userId === null);
+  useEffect(() => {
+    if (isSignedOut) dismiss();
+  }, [isSignedOut, dismiss]);
+};
+
 /** Until it is known what the user may see, and on the way there. */
 const useIsStarting = () => {
   const [group]: string[] = useSegments();
@@ -62,6 +72,7 @@ export function Gate() {
   const isStarting = useIsStarting();
   const isOffline = useAppSelector(({ connection }) => connection.status === 'error');
   useRestoredSettings();
+  useSheetsEndingWithSession();
   useNotedScreens();
   usePushOpening();
 

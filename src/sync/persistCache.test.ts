@@ -50,6 +50,7 @@ const start = async (disk = new Disk()) => {
   const { messagesActions } = await import('@/messages/slice');
   const { rememberCursors } = await import('./catchUp/cursors');
   const cache = await import('./persistCache');
+  const { forgetUsersBut } = await import('@/lib/userStorage');
   const store = createStore();
   store.dispatch(authActions.tokenRestored({ jwt: 'token', userId: ANNA }));
   cache.attachPersistCache(store);
@@ -58,6 +59,10 @@ const start = async (disk = new Disk()) => {
     ...cache,
     disk,
     store,
+    async logOut() {
+      await cache.stopPersistCache();
+      await forgetUsersBut(null);
+    },
     hydrate: () => cache.hydrateFromCache(store.dispatch, ANNA),
     list: (ids: number[], type: ChatType = 'user') =>
       store.dispatch(
@@ -175,7 +180,7 @@ test('the first write clears away what nobody will read again', async () => {
 });
 
 test('a logout leaves no message behind, whatever is under way', async () => {
-  const { clearPersistCache, disk, edit, hydrate, leave, list, open } = await start();
+  const { disk, edit, hydrate, leave, list, logOut, open } = await start();
   list([7, 8]);
   for (const id of [7, 8]) open(id, [message(id)]);
   await leave();
@@ -186,7 +191,7 @@ test('a logout leaves no message behind, whatever is under way', async () => {
   edit(7, 7, 'Тайна');
   edit(8, 8, 'Тайна');
   await leave();
-  await clearPersistCache();
+  await logOut();
   await disk.hold;
   expect(disk.writes).toEqual([tailOf(7), INDEX]);
   expect([...disk.entries]).toEqual([[INDEX, '']]);
@@ -198,6 +203,19 @@ test('a logout leaves no message behind, whatever is under way', async () => {
   edit(7, 7, 'И то');
   await leave();
   expect(disk.entries.has(tailOf(7))).toBe(true);
+});
+
+test('a chat whose messages cannot be read keeps none of the others away', async () => {
+  const first = await start();
+  first.list([7, 8]);
+  for (const id of [7, 8]) first.open(id, [message(id)]);
+  await first.leave();
+
+  const { disk, hydrate, store } = await start(new Disk(first.disk.entries));
+  const { get } = disk;
+  disk.get = (key) => (key === tailOf(7) ? Promise.reject(new Error('damaged')) : get(key));
+  await hydrate();
+  expect(store.getState().messages.byChat.keys()).toEqual(['user:8']);
 });
 
 describe('a cache', () => {

@@ -6,6 +6,7 @@ import { chatsActions } from '@/chats/slice';
 import { unreadActions } from '@/chats/unread/slice';
 import { isEqual } from '@/lib/isEqual';
 import { cacheStorage } from '@/lib/storage';
+import { removeOrEmpty } from '@/lib/userStorage';
 import { warnBg } from '@/lib/warnBg';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
@@ -35,22 +36,9 @@ const enqueue = (name: string, job: () => Promise<void>) => {
   return lastJob;
 };
 
-/** One that can't be deleted loses its text at least, and mustn't keep the others. Never fails. */
-const removeKey = async (key: string) => {
-  try {
-    await cacheStorage.remove(key);
-  } catch (error) {
-    warnBg('persistCache.remove', error);
-    await cacheStorage.set(key, '').catch((reason) => warnBg('persistCache.empty', reason));
-  }
-};
-
-const removeKeys = async (isDoomed: (key: string) => boolean) => {
-  for (const key of await cacheStorage.keys(KEY_PREFIX)) {
-    if (!isDoomed(key)) continue;
-    await removeKey(key);
-    written.delete(key);
-  }
+const removeAllBut = async (current: Set<string>) => {
+  const keys = await cacheStorage.keys(KEY_PREFIX);
+  await Promise.allSettled(keys.filter((key) => !current.has(key)).map(removeOrEmpty));
 };
 
 /** `content` is what counts as a change. */
@@ -75,7 +63,7 @@ const save = async (state: RootState) => {
   if (isSwept || isBlocked) return;
   isSwept = true;
   const current = new Set([indexKey(userId), ...index.tailKeys.map((key) => tailKey(userId, key))]);
-  await removeKeys((key) => !current.has(key));
+  await removeAllBut(current);
 };
 
 /** Writes what has changed. Whoever asks during a write gets one more after it. */
@@ -119,7 +107,8 @@ const load = async (dispatch: SessionDispatch, userId: number) => {
     const tail = parseTail(await cacheStorage.get(tailKey(userId, key)));
     if (tail) tails[key] = tail;
   };
-  await Promise.all(tailKeys.map(readTail));
+  // One that can't be read keeps none of the others away.
+  await Promise.allSettled(tailKeys.map(readTail));
   if (!isBlocked) dispatch(messagesActions.hydrated(tails));
 };
 
@@ -129,13 +118,13 @@ export const hydrateFromCache = (dispatch: SessionDispatch, userId: number) => {
   return enqueue('hydrateFromCache', () => load(dispatch, userId));
 };
 
-/** Deletes the caches of all users, and writes none until the next start with a session. Never fails. */
-export const clearPersistCache = () => {
+/**
+ * At logout: writes nothing until the next start with a session. What was written goes with all else that
+ * is kept of the user, once this has waited for a write under way.
+ */
+export const stopPersistCache = () => {
   isBlocked = true;
   clearTimeout(timer);
   timer = undefined;
-  return enqueue('clearPersistCache', async () => {
-    written.clear();
-    await removeKeys(() => true);
-  });
+  return enqueue('stopPersistCache', async () => written.clear());
 };

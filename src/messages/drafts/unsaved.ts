@@ -1,6 +1,7 @@
 /** Keeps on the device what the server may lack, in case the app ends before it connects again. */
 import { asFlag, asNumber, asOpenRecord, asText } from '@/lib/readers';
 import { cacheStorage } from '@/lib/storage';
+import { userKey } from '@/lib/userStorage';
 import { warnBg } from '@/lib/warnBg';
 import type { ChatKey } from '@/store/chatKey';
 
@@ -10,10 +11,6 @@ export interface UnsavedDraft {
   /** It went out on an open connection, so the server may have it. */
   isHandedOver?: boolean;
 }
-
-const PREFIX = 'unsaved_draft:';
-
-const prefixOf = (userId: number | null) => `${PREFIX}${userId}:`;
 
 const asDraft = asOpenRecord(
   { text: asText, date: asNumber, isHandedOver: asFlag },
@@ -33,28 +30,29 @@ export const keepUnsaved = (
   userId: number | null,
   key: ChatKey,
   { text, date, isHandedOver }: UnsavedDraft,
-) =>
-  void cacheStorage
-    .set(prefixOf(userId) + key, JSON.stringify({ text, date, isHandedOver }))
-    .catch((error: unknown) => warnBg('drafts.keep', error));
+) => {
+  if (userId === null) return;
+  cacheStorage
+    .set(userKey('unsavedDraft', userId, key), JSON.stringify({ text, date, isHandedOver }))
+    .catch((error) => warnBg('drafts.keep', error));
+};
 
-export const dropUnsaved = (userId: number | null, key: ChatKey) =>
-  void cacheStorage
-    .remove(prefixOf(userId) + key)
-    .catch((error: unknown) => warnBg('drafts.drop', error));
+export const dropUnsaved = (userId: number | null, key: ChatKey) => {
+  if (userId === null) return;
+  cacheStorage
+    .remove(userKey('unsavedDraft', userId, key))
+    .catch((error) => warnBg('drafts.drop', error));
+};
 
 export const readUnsaved = async (userId: number | null): Promise<[ChatKey, UnsavedDraft][]> => {
-  const prefix = prefixOf(userId);
+  if (userId === null) return [];
+  const prefix = userKey('unsavedDraft', userId);
   const names = await cacheStorage.keys(prefix);
-  const drafts = await Promise.all(names.map(async (name) => parse(await cacheStorage.get(name))));
+  // One that can't be read keeps none of the others away.
+  const read = async (name: string) => parse(await cacheStorage.get(name).catch(() => null));
+  const drafts = await Promise.all(names.map(read));
   return names.flatMap((name, i) => {
     const draft = drafts[i];
     return draft ? [[name.slice(prefix.length) as ChatKey, draft]] : [];
   });
-};
-
-/** Of all users. */
-export const clearUnsavedDrafts = async () => {
-  const names = await cacheStorage.keys(PREFIX);
-  await Promise.all(names.map(cacheStorage.remove));
 };

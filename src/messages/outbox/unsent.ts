@@ -1,6 +1,7 @@
 /** Keeps on the device what waits to be sent, in case the app ends before. Nobody waits for the storage. */
 import { asFlag, asId, asListOf, asNumber, asOpenRecord, asText } from '@/lib/readers';
 import { cacheStorage } from '@/lib/storage';
+import { userKey } from '@/lib/userStorage';
 import { warnBg } from '@/lib/warnBg';
 import { chatFields } from '@/store/chatKey';
 
@@ -16,10 +17,6 @@ export interface Unsent extends OutgoingMessage {
   /** As it is shown. Its id tells its place among the others: the later, the lower. */
   message: Message;
 }
-
-const PREFIX = 'unsent_message:';
-
-const prefixOf = (userId: number) => `${PREFIX}${userId}:`;
 
 /** What the storage is to hold under each key: a text, or null for nothing. */
 const wanted = new Map<string, string | null>();
@@ -45,7 +42,7 @@ const store = async (key: string, value: string | null) => {
 
 /** The stored side of one message. */
 export const unsentRecord = (userId: number, unsent: Unsent) => {
-  const key = prefixOf(userId) + unsent.localId;
+  const key = userKey('unsentMessage', userId, unsent.localId);
   return {
     keep: () => void store(key, JSON.stringify(unsent)),
     departed() {
@@ -95,14 +92,9 @@ const parse = (stored: string | null): Unsent | undefined => {
 
 /** Oldest first. */
 export const readUnsent = async (userId: number) => {
-  const keys = await cacheStorage.keys(prefixOf(userId));
-  const found = await Promise.all(keys.map(async (key) => parse(await cacheStorage.get(key))));
+  const keys = await cacheStorage.keys(userKey('unsentMessage', userId));
+  // One that can't be read keeps none of the others away.
+  const read = async (key: string) => parse(await cacheStorage.get(key).catch(() => null));
+  const found = await Promise.all(keys.map(read));
   return found.filter((unsent) => unsent !== undefined).sort((a, b) => b.message.id - a.message.id);
-};
-
-/** Of all users, at logout. */
-export const clearUnsent = async () => {
-  for (const key of busy) wanted.set(key, null);
-  const keys = await cacheStorage.keys(PREFIX);
-  await Promise.all(keys.map(cacheStorage.remove));
 };

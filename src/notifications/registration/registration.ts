@@ -1,11 +1,12 @@
 /** Whether this device gets the user's pushes: the push service and the realtime server must both know. */
 import { config } from '@/lib/config';
 import { getDeviceUuid, getPlatform } from '@/lib/device';
+import { insist } from '@/lib/insist';
 import { request } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
-import { getFcmToken, requestPushPermission } from '@/platform/push/pushMessaging';
+import { deleteFcmToken, getFcmToken, requestPushPermission } from '@/platform/push/pushMessaging';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
@@ -13,6 +14,8 @@ import { pushActions } from './slice';
 
 /** "1" or "0"; without it pushes are on. */
 const PREFERENCE_KEY = 'push_enabled';
+/** Whose pushes the phone's push token may bring, until it has been deleted. */
+const OWNER_KEY = 'push_owner';
 
 const PUSH_SERVICE_TIMEOUT_MS = 15_000;
 const BINDING_DELAY_MS = 5000;
@@ -75,6 +78,52 @@ const bindReceiver =
     setTimeout(() => void dispatch(bindReceiver(userId, attempt + 1)), BINDING_DELAY_MS);
   };
 
+/** As stored; undefined until that was read. */
+let owner: number | null | undefined;
+
+const readOwner = async () => {
+  owner = Number(await cacheStorage.get(OWNER_KEY)) || null;
+  return owner;
+};
+
+const writeOwner = async (userId: number | null) => {
+  if (userId === null) await cacheStorage.remove(OWNER_KEY);
+  else await cacheStorage.set(OWNER_KEY, String(userId));
+  owner = userId;
+};
+
+/** Whether what the phone is sent now is meant for this user. */
+export const arePushesFor = (userId: number | null) =>
+  userId !== null && (owner === undefined || owner === null || owner === userId);
+
+/** What changes the phone's push token, or makes it known, goes one after the other. */
+let lastTurn: Promise<unknown> = Promise.resolve();
+
+const inTurn = <Result>(step: () => Promise<Result>) => {
+  const turn = lastTurn.then(step);
+  lastTurn = turn.catch(() => undefined);
+  return turn;
+};
+
+/** Ends the pushes of whoever had them on this phone, if it wasn't this user. Fails until that has worked. */
+export const endPushesBut = (userId: number | null) =>
+  inTurn(async () => {
+    const earlier = await readOwner();
+    if (earlier === null || earlier === userId) return;
+    await unregisterPushDevice(earlier);
+    await withTimeout(deleteFcmToken(), PUSH_SERVICE_TIMEOUT_MS);
+    await writeOwner(null);
+  });
+
+const register = (userId: number, isWanted: () => boolean) =>
+  inTurn(async () => {
+    if (!isWanted()) return false;
+    // Noted before, since the app may end at any moment.
+    await writeOwner(userId);
+    const token = await getFcmToken();
+    return token !== null && pushServerRegister(token, userId);
+  });
+
 export const enablePush =
   (userId: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
@@ -83,9 +132,9 @@ export const enablePush =
     const isGranted = await requestPushPermission();
     if (!stillSame()) return false;
     dispatch(pushActions.setPermission(isGranted ? 'granted' : 'denied'));
-    const token = isGranted && (await getFcmToken());
-    if (!token || !stillSame()) return false;
-    if (!(await pushServerRegister(token, userId)) || !stillSame()) return false;
+    if (!isGranted) return false;
+    await endPushesBut(userId);
+    if (!(await register(userId, stillSame)) || !stillSame()) return false;
     setTimeout(() => void dispatch(bindReceiver(userId)), BINDING_DELAY_MS);
     await cacheStorage.set(PREFERENCE_KEY, '1');
     if (!stillSame()) return false;
@@ -129,9 +178,13 @@ export const refreshPushRegistrationForVoip =
     if (token) await pushServerRegister(token, auth.userId);
   };
 
-/** Once per session. On a new device this is where the user is asked for the permission. */
+/** Once per session. On a new device this is where the user is asked for the permission. Never fails. */
 export const restorePushPreference =
   (userId: number): AppThunk<Promise<void>> =>
-  async (dispatch) => {
-    if ((await cacheStorage.get(PREFERENCE_KEY)) !== '0') await dispatch(enablePush(userId));
+  async (dispatch, getState) => {
+    const restore = async () => {
+      if ((await cacheStorage.get(PREFERENCE_KEY)) !== '0') await dispatch(enablePush(userId));
+    };
+    // The last user's pushes must have ended before, which takes a connection.
+    await insist('push.restore', restore, sessionMark(getState));
   };

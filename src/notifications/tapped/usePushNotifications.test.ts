@@ -32,7 +32,8 @@ const navigation = {
 const start = async () => {
   ({ unmount: close } = await renderHook(store, usePushNotifications, navigation));
 };
-const signIn = () => act(async () => void store.dispatch(authActions.setPhase('authenticated')));
+const signIn = () =>
+  act(async () => void store.dispatch(authActions.sessionStarted({ userId: 1, role: null })));
 
 /** To an app in the background, where the phone shows it and the user taps on it. */
 const tapOn = (push: PushMessage) => {
@@ -66,8 +67,9 @@ test('what started the app opens once the session is there, and the latest tap c
   expect(navigation.openChat.mock.calls).toEqual([[group(7)], [group(9)]]);
 });
 
-test('a push to an app in front is posted by the app, quietly during a call', async () => {
+test('a push to a signed-in app in front is posted by the app, quietly during a call', async () => {
   await start();
+  deliverPush(pushOf(6));
   await signIn();
   deliverPush(pushOf(7));
   const from = { userId: 1, name: null, avatar: null };

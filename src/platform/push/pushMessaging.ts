@@ -1,4 +1,5 @@
 import {
+  deleteToken,
   getInitialNotification,
   getMessaging,
   getToken,
@@ -41,6 +42,9 @@ export const getFcmToken = async () => {
     return null;
   }
 };
+
+/** From then on nothing reaches the phone that is sent to the old name. Fails without a connection. */
+export const deleteFcmToken = () => deleteToken(getMessaging());
 
 /** Without the phone's push services there is nothing to listen to. */
 const listen = (subscribe: () => () => void) => {

@@ -6,7 +6,9 @@ type Handler = (message: PushMessage) => void;
 
 const STARTED_BY = 'started-by-push';
 
-const token = `browser-${Math.random().toString(36).slice(2)}`;
+const newToken = () => `browser-${Math.random().toString(36).slice(2)}`;
+
+let token = newToken();
 const foregroundHandlers = new Set<Handler>();
 const openedHandlers = new Set<Handler>();
 let stream: EventSource | undefined;
@@ -50,6 +52,13 @@ export const getFcmToken = async (): Promise<string | null> => {
     stream.onmessage = ({ data }) => deliverPush(JSON.parse(data));
   }
   return token;
+};
+
+export const deleteFcmToken = async () => {
+  if (!navigator.onLine) throw new Error('offline');
+  stream?.close();
+  stream = undefined;
+  token = newToken();
 };
 
 const listen = (handlers: Set<Handler>) => (handler: Handler) => {

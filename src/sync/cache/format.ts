@@ -11,6 +11,7 @@ import {
   asText,
   type Reader,
 } from '@/lib/readers';
+import { userKey } from '@/lib/userStorage';
 import { asMessage } from '@/messages/readers';
 import type { Message } from '@/messages/types';
 import type { User } from '@/people/types';
@@ -23,10 +24,9 @@ export const TAIL_LIMIT = 50;
 /** All keys of the cache begin with it, those of other users and versions too. */
 export const KEY_PREFIX = 'chatcache:';
 
-const userPrefix = (userId: number) => `${KEY_PREFIX}${CACHE_VERSION}:${userId}`;
-export const indexKey = (userId: number) => `${userPrefix(userId)}:index`;
+export const indexKey = (userId: number) => userKey('chatCache', userId, 'index');
 export const tailKey = (userId: number, chatKey: ChatKey) =>
-  `${userPrefix(userId)}:tail:${chatKey}`;
+  userKey('chatCache', userId, `tail:${chatKey}`);
 
 type ByKey<T> = Partial<Record<ChatKey, T>>;
 type ById<T> = Partial<Record<number, T>>;

@@ -18,6 +18,7 @@ import type { ShowActionSheet } from './types';
 import { Covered } from '../layout/Covered';
 
 const ShowContext = createContext<ShowActionSheet>(() => {});
+const DismissContext = createContext(() => {});
 const OpenContext = createContext(false);
 
 /** The one place where dialogs and menus appear: above everything that it wraps. */
@@ -44,7 +45,9 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
   return (
     <ShowContext value={show}>
       <Covered isCovered={open && !state.closing}>
-        <OpenContext value={open}>{children}</OpenContext>
+        <DismissContext value={host.dismiss}>
+          <OpenContext value={open}>{children}</OpenContext>
+        </DismissContext>
       </Covered>
       {state.request && <SheetOverlay host={host} state={state} request={state.request} />}
     </ShowContext>
@@ -52,6 +55,9 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
 }
 
 export const useActionSheet = () => useContext(ShowContext);
+
+/** Closes what is open without choosing anything, say when the session ends. */
+export const useDismissActionSheet = () => useContext(DismissContext);
 
 /** True until the sheet has finished closing. */
 export const useActionSheetOpen = () => useContext(OpenContext);

@@ -118,6 +118,11 @@ export function createSheetHost() {
       if (close()) button?.onPress?.();
     },
 
+    /** Closes whatever is open; nothing counts as chosen. */
+    dismiss() {
+      close();
+    },
+
     /** The close animation has ended. */
     settle(session: number) {
       if (!sessions.isCurrent(session)) return;

@@ -2,6 +2,7 @@ export {
   ActionSheetProvider,
   useActionSheet,
   useActionSheetOpen,
+  useDismissActionSheet,
   useKeyboardSafeSheet,
   withKeyboardDown,
 } from './ActionSheetProvider';
