@@ -4,7 +4,7 @@ import { startClient } from '../../test/client';
 let server: LocalServer;
 let app: Awaited<ReturnType<typeof openApp>>;
 
-const openApp = async () => {
+const openApp = async (storage?: Map<string, string>) => {
   const load = async () => ({
     ...(await import('./invitations/redeemAndEnter')),
     ...(await import('./recheckPhone')),
@@ -14,7 +14,7 @@ const openApp = async () => {
     ...(await import('./logout')),
     ...(await import('./priming')),
   });
-  const client = await startClient(server, load);
+  const client = await startClient(server, load, storage);
   return { ...client, auth: () => client.state().auth };
 };
 
@@ -40,6 +40,23 @@ test('storage that cannot be read now is read when the app comes back', async ()
   // The two calls of a quick return make one session.
   await Promise.all([open(), open()]);
   await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
+});
+
+test('storage that stays unreadable leads to the sign-in, and the next start can read it', async () => {
+  const { api, auth, open, storage } = app;
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const read = vi.spyOn(api.secureStorage, 'get').mockRejectedValue(new Error('no key'));
+  await open();
+  expect(auth().phase).toBe('unknown');
+  vi.runAllTimers();
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(auth().phase).toBe('loggedOut'));
+  read.mockRestore();
+
+  app.close();
+  app = await openApp(storage);
+  await app.open();
+  await vi.waitFor(() => expect(app.auth().phase).toBe('authenticated'));
 });
 
 test('a session without an admission waits for a key, and is set up when it has one', async () => {

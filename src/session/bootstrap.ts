@@ -11,27 +11,30 @@ import { loadSession } from './token';
 const RETRY_MS = 3000;
 
 /** Restores the session at the start of the app, or prepares the sign-in. */
-export const bootstrap = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const session = await loadSession();
-  if (getState().auth.phase !== 'unknown') return;
-  if (session.status === 'unavailable') {
-    // A return to the foreground doesn't wait for this.
-    setTimeout(() => void dispatch(bootstrap()), RETRY_MS);
-    return;
-  }
-  if (session.status === 'none') {
-    dispatch(authActions.tokenRestored(null));
-    // Finishes a logout that the end of the app has cut short.
-    if (!session.hasExpired) void dispatch(forgetOthers());
-    await ensureAnonymous(dispatch);
-    return;
-  }
+export const bootstrap =
+  (isSecondTry = false): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const session = await loadSession();
+    if (getState().auth.phase !== 'unknown') return;
+    if (session.status === 'unavailable' && !isSecondTry) {
+      // A return to the foreground doesn't wait for this.
+      setTimeout(() => void dispatch(bootstrap(true)), RETRY_MS);
+      return;
+    }
+    if (session.status !== 'session') {
+      dispatch(authActions.tokenRestored(null));
+      // Finishes a logout that the end of the app has cut short. What can't be read now may be a session
+      // all the same, which the next start finds unless somebody signs in.
+      if (session.status === 'none' && !session.hasExpired) void dispatch(forgetOthers());
+      await ensureAnonymous(dispatch);
+      return;
+    }
 
-  const { jwt, userId } = session;
-  dispatch(authActions.tokenRestored({ jwt, userId }));
-  await Promise.all([hydrateFromCache(dispatch, userId), dispatch(restoreDrafts())]);
-  // Into the chats that the cache has brought.
-  await dispatch(restoreOutbox());
-  void dispatch(forgetOthers());
-  await dispatch(connectAuthenticated(jwt));
-};
+    const { jwt, userId } = session;
+    dispatch(authActions.tokenRestored({ jwt, userId }));
+    await Promise.all([hydrateFromCache(dispatch, userId), dispatch(restoreDrafts())]);
+    // Into the chats that the cache has brought.
+    await dispatch(restoreOutbox());
+    void dispatch(forgetOthers());
+    await dispatch(connectAuthenticated(jwt));
+  };
