@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
+import { restingPlace } from './steps';
 
 let app: App;
 
@@ -59,13 +60,13 @@ test('the list stands where it was left', async () => {
   const page = await app.openAs(ANYA, '/');
   const chat = page.getByText('Елена Верескова').first();
   await chat.hover();
-  const top = async () => (await chat.boundingBox())!.y;
-  const before = await top();
+  const before = await restingPlace(chat);
   await page.mouse.wheel(0, 200);
-  await expect.poll(top).toBe(before - 200);
+  await expect.poll(() => restingPlace(chat)).toBeLessThan(before);
+  const left = await restingPlace(chat);
   await chat.click();
   await page.waitForURL(/\/chat\/user\/3/);
   await page.goBack();
   await page.waitForURL(/\/$/);
-  expect(await top()).toBe(before - 200);
+  expect(await restingPlace(chat)).toBe(left);
 });

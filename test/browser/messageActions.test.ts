@@ -49,6 +49,18 @@ test('the menu of a message reacts, copies, pins and deletes, and the other wind
   await pinned.waitFor(isGone);
 });
 
+test('a long press opens the menu, whatever comes meanwhile', async () => {
+  const page = await openChat(ANYA);
+  say(MAXIM, 'Держи');
+  await words(page, 'Держи').hover();
+  await page.mouse.down();
+  // It moves the message under the finger.
+  say(MAXIM, 'Подвинься');
+  await message(page, 'Подвинься').waitFor();
+  await page.locator('#zl-focus-menu').waitFor({ state: 'attached' });
+  await page.mouse.up();
+});
+
 test('a message that the server keeps is there again after its dissolve', async () => {
   const page = await openChat(ANYA);
   say(ANYA, 'Останусь');

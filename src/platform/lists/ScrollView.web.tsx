@@ -5,6 +5,8 @@ import {
   type ViewStyle,
 } from 'react-native';
 
+import './steadyPress';
+
 interface Scroller extends HTMLElement {
   getInnerViewNode(): HTMLElement;
 }

@@ -15,6 +15,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 
+import './steadyPress';
 import { HeldPlace, listenForDrags, type Scroller } from './timelineScroller';
 import { whenShown } from '../whenShown';
 
