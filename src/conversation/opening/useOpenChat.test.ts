@@ -4,6 +4,7 @@ import { unreadActions } from '@/chats/unread/slice';
 import { loadHistory } from '@/messages/requests';
 import type { ChatRef } from '@/store/chatKey';
 import { connectionActions } from '@/store/connectionSlice';
+import { rememberCursors } from '@/sync/catchUp/cursors';
 
 import { useOpenChat } from './useOpenChat';
 import { renderHook } from '../../../test/renderHook';
@@ -29,7 +30,13 @@ const setHidden = (isHidden: boolean) =>
   });
 const connect = (isConnected: boolean) =>
   act(async () => {
+    if (isConnected) rememberCursors(client.store);
     client.dispatch(connectionActions.setStatus(isConnected ? 'connected' : 'disconnected'));
+  });
+/** The server tells what is unread. */
+const count = (...ids: number[]) =>
+  act(async () => {
+    client.dispatch(unreadActions.setAll({ items: { [CHAT.chatId]: ids } }));
   });
 const unread = (...ids: number[]) =>
   act(async () => {
@@ -43,6 +50,7 @@ const settle = () => act(() => new Promise((done) => setTimeout(done, 50)));
 
 test('each connection asks for the chat anew, for its history only once', async () => {
   const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
+  await count();
   await settle();
   expect(requests()).toEqual([]);
   await connect(true);
@@ -67,6 +75,7 @@ test('each connection asks for the chat anew, for its history only once', async 
 });
 
 test('only what the user can see is marked read', async () => {
+  await count();
   await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
   await connect(true);
   const { render, unmount } = await renderHook(client.store, useOpenChat, CHAT);
@@ -94,10 +103,10 @@ test('only what the user can see is marked read', async () => {
 });
 
 test('the unread band stands where it stood when the chat was opened, until it closes', async () => {
+  await connect(true);
   await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
   const [first, second] = client.state().messages.byChat.get(KEY)!.ids;
-  client.dispatch(unreadActions.setAll({ items: { [CHAT.chatId]: [second] } }));
-  await connect(true);
+  await count(second);
   const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
   const boundary = () => client.state().unread.boundary[KEY];
   expect(boundary()).toBe(second);
@@ -107,15 +116,40 @@ test('the unread band stands where it stood when the chat was opened, until it c
   expect(boundary()).toBeUndefined();
 });
 
-test('a chat opened from a notification shows what is new as unread', async () => {
+test.each(['messages', 'counts'])(
+  'a chat opened from a notification shows what is new as unread, whose %s come last',
+  async (last) => {
+    await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
+    const { id } = client.server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+    client.server.faults.holdAnswers('sync');
+    const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
+    await connect(true);
+    const steps = [() => count(id), async () => client.server.faults.releaseAnswers('sync')];
+    if (last === 'counts') steps.reverse();
+
+    await steps[0]();
+    await settle();
+    expect(marks()).toBe(0);
+    await steps[1]();
+    await settle();
+    expect(client.state().unread.boundary[KEY]).toBe(id);
+    expect(marks()).toBe(1);
+    await unmount();
+  },
+);
+
+test('what could not be loaded is not read, until the next connection brings it', async () => {
   await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
   const { id } = client.server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+  await count(id);
+  for (const type of ['sync', 'getChatHistory']) client.server.faults.refuseNext(type, ['BUSY']);
   const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
   await connect(true);
-  // The counts come before the message.
-  await act(async () => {
-    client.dispatch(unreadActions.setAll({ items: { [CHAT.chatId]: [id] } }));
-  });
+  await settle();
+  expect(marks()).toBe(0);
+
+  await connect(false);
+  await connect(true);
   await settle();
   expect(client.state().unread.boundary[KEY]).toBe(id);
   expect(marks()).toBe(1);

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 
 import { fetchBotInfo } from '@/bots/requests';
 import { loadActiveCalls } from '@/calls/chatCalls';
@@ -16,6 +16,7 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { selectIsConnected } from '@/store/selectIsConnected';
 import type { AppThunk } from '@/store/types';
 import { catchUpChat } from '@/sync/catchUp/catchUpChat';
+import { isBehind, onCaughtUp } from '@/sync/catchUp/cursors';
 
 import { useReadMarks } from './useReadMarks';
 
@@ -37,9 +38,7 @@ export const useOpenChat = (chat: ChatRef) => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
   const loaded = useAppSelector((state) => selectLoadedChat(key)(state).loaded);
-  const isLive = useAppSelector(({ unread }) => unread.live);
-  // Events have kept it up to date so far: the unread band is there from the first frame on.
-  const [isCaughtUp, setCaughtUp] = useState(isConnected && isLive && loaded);
+  const isMissingNews = useSyncExternalStore(onCaughtUp, () => isBehind(key));
   useTypingSweep();
 
   // Each new connection begins anew, since the server forgets what it was asked for.
@@ -54,16 +53,9 @@ export const useOpenChat = (chat: ChatRef) => {
   useEffect(() => {
     if (!isConnected) return;
     if (chatType === 'bot') void dispatch(fetchBotInfo(chatId, { opening: true }));
-    let isLatest = true;
-    void dispatch(catchUpChat(chatId, chatType)).then(() => {
-      if (isLatest) setCaughtUp(true);
-    });
-    return () => {
-      isLatest = false;
-      setCaughtUp(false);
-    };
+    void dispatch(catchUpChat(chatId, chatType));
   }, [dispatch, isConnected, chatId, chatType]);
-  useReadMarks(chat, isConnected && loaded && isCaughtUp);
+  useReadMarks(chat, isConnected && loaded && !isMissingNews);
 
   useEffect(
     () => () => {

@@ -7,11 +7,11 @@ import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 
 import { useIsWatched } from './useIsWatched';
 
-/** Answers true once for each opened chat, as soon as it is known what is unread there. */
+/** Answers true once for each opened chat. */
 const useOpeningBoundaryPin = () => {
   const pinned = useRef<ChatKey | null>(null);
-  return (key: ChatKey, isReady: boolean) => {
-    const mayPin = mayPinBoundary(pinned.current, key, isReady);
+  return (key: ChatKey) => {
+    const mayPin = mayPinBoundary(pinned.current, key, true);
     if (mayPin) pinned.current = key;
     return mayPin;
   };
@@ -19,23 +19,23 @@ const useOpeningBoundaryPin = () => {
 
 /**
  * Marks the chat read when the user comes to it, and whatever arrives while they look at it. What hasn't been
- * loaded yet can't have been read, and would lose its place under the unread band.
+ * loaded or counted yet would lose its place under the unread band.
  */
 export const useReadMarks = ({ chatId, chatType }: ChatRef, isUpToDate: boolean) => {
   const key = chatKey(chatId, chatType);
   const dispatch = useAppDispatch();
   const { getState } = useAppStore();
   const mayPin = useOpeningBoundaryPin();
-  const isReading = useIsWatched() && isUpToDate;
-  const isLive = useAppSelector(({ unread }) => unread.live);
+  const isCounted = useAppSelector(({ unread }) => unread.live);
+  const isReading = useIsWatched() && isUpToDate && isCounted;
   const unreadIds = useAppSelector(({ unread }) => unread.byChat.get(key));
 
   const markRead = useEffectEvent(() => {
-    dispatch(readChat(chatId, chatType, { pinBoundary: mayPin(key, isLive) }));
+    dispatch(readChat(chatId, chatType, { pinBoundary: mayPin(key) }));
   });
   useEffect(() => {
     if (isReading) markRead();
-  }, [key, isReading, isLive]);
+  }, [key, isReading]);
   useEffect(() => {
     // The mark above may have dealt with them already.
     if (isReading && getState().unread.byChat.has(key)) markRead();

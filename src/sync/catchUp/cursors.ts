@@ -1,4 +1,5 @@
 /** Up to where each chat is known without a gap. */
+import { createListeners } from '@/lib/listeners';
 import type { ChatMessages } from '@/messages/chatMessages';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
@@ -8,6 +9,9 @@ import type { AppStore } from '@/store/types';
 
 /** Of the chats that may have a gap: whatever they hold beyond it came later. */
 const remembered = new Map<ChatKey, number>();
+/** Of those, the ones for which this connection hasn't told yet what came before it. */
+const behind = new Set<ChatKey>();
+const listeners = createListeners();
 let stillSame = () => false;
 let connections = 0;
 
@@ -34,7 +38,15 @@ export const syncStart = (key: ChatKey, chat: ChatMessages) => {
 /** Undefined for a chat without a gap. */
 export const rememberedCursor = (key: ChatKey) => remembered.get(key);
 
-export const forgetCursor = (key: ChatKey) => remembered.delete(key);
+/** Whether messages that were sent while nobody listened are still missing. */
+export const isBehind = (key: ChatKey) => behind.has(key);
+
+export const onCaughtUp = listeners.subscribe;
+
+export const forgetCursor = (key: ChatKey) => {
+  remembered.delete(key);
+  if (behind.delete(key)) listeners.tell();
+};
 
 /** One page of what follows a cursor. */
 export interface SyncPage {
@@ -49,7 +61,7 @@ export const connectionNumber = () => connections;
 /** For a page that is in the store now. */
 export const moveCursor = (key: ChatKey, { messages, hasMore, connection }: SyncPage) => {
   // An earlier connection knew nothing of the gap before this one.
-  if (!hasMore && connection === connections) remembered.delete(key);
+  if (!hasMore && connection === connections) forgetCursor(key);
   else if (messages.length) remembered.set(key, lastPosition(messages));
 };
 
@@ -58,11 +70,15 @@ export const rememberCursors = ({ getState, dispatch }: AppStore) => {
   connections += 1;
   if (!stillSame()) {
     remembered.clear();
+    behind.clear();
     stillSame = sessionMark(getState);
   }
   for (const [key, chat] of getState().messages.byChat.entries()) {
     const isEmpty = !chatCursor(chat);
-    if (!isEmpty && chat.loaded) syncStart(key, chat);
+    if (!isEmpty && chat.loaded) {
+      syncStart(key, chat);
+      behind.add(key);
+    }
     // The first page, when it comes, mustn't join what was received before the gap.
     else if (!isEmpty) dispatch(messagesActions.resetChat({ chatKey: key }));
     // The next message needn't be the chat's first any more.
