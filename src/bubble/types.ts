@@ -35,6 +35,8 @@ export interface MessageListHandle {
   scrollToNewest: () => void;
   /** Call it when a delete is confirmed: one chosen near the newest message ends there. */
   rememberOffset: () => void;
+  /** For a delete that the server refused. */
+  forgetOffset: () => void;
 }
 
 /** A playing video note grows in its place. */

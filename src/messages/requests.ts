@@ -107,9 +107,10 @@ export const editMessage =
     return editSucceeded(raw);
   };
 
-/** The message goes with the server's event, here as on the user's other devices. */
+/** Tells whether the server agreed. The message goes with its event, here as on the user's other devices. */
 export const deleteMessage =
-  (messageId: number): AppThunk<Promise<void>> =>
+  (messageId: number): AppThunk<Promise<boolean>> =>
   async () => {
-    await request('messageDelete', { messageId });
+    const { ok } = await request('messageDelete', { messageId });
+    return ok;
   };

@@ -15,7 +15,10 @@ export const useDeletion = (list: RefObject<MessageListHandle | null>, views: Bu
   const dissolve = async (id: number) => {
     const { bubbleNodes, bubbleSnapNodes } = views;
     const bringBack = await dissolveMessage(id, bubbleNodes.get(id), bubbleSnapNodes.get(id));
-    void dispatch(deleteMessage(id)).then(() => setTimeout(bringBack, EVENT_MS));
+    void dispatch(deleteMessage(id)).then((isDeleted) => {
+      if (!isDeleted) list.current?.forgetOffset();
+      setTimeout(bringBack, EVENT_MS);
+    });
   };
   return async (ids: readonly number[]) => {
     list.current?.rememberOffset();

@@ -50,7 +50,9 @@ const said = (text: string, from = ANYA): Message => {
 
 const open = async () => {
   const rememberOffset = vi.fn();
-  const list = { current: { jumpTo: () => true, scrollToNewest: () => {}, rememberOffset } };
+  const forgetOffset = vi.fn();
+  const offsets = { rememberOffset, forgetOffset };
+  const list = { current: { jumpTo: () => true, scrollToNewest: () => {}, ...offsets } };
   const views = { bubbleNodes: new Map<number, View>(), bubbleSnapNodes: new Map<number, View>() };
   const startReply = vi.fn();
   const writing = { startReply, startEdit: () => {} } as Partial<Writing> as Writing;

@@ -56,12 +56,8 @@ export function MessageList({ ref, ...props }: MessageListProps) {
   const items = useAppSelector(selectItems);
   const onScreen = use(OnScreenMessagesContext);
   const loadOlder = useOlderPages(chat);
-  const newest = items[0]?.msg;
-  const reveal = useRevealOnInsert(list, {
-    count: items.length,
-    newestIsOwnPendingSend: !!newest?.pending && newest.id < 0,
-  });
-  const rememberOffset = useSettleAfterDelete(list, items.length);
+  const reveal = useRevealOnInsert(list, { count: items.length, newest: items[0]?.msg });
+  const deletions = useSettleAfterDelete(list, items.length);
   const growth = useVideoNoteGrowth(list, area, headerBottom);
   const { columnWidth, setWidth, estimateHeight } = useColumn(chat);
   const { getState } = useAppStore();
@@ -73,7 +69,7 @@ export function MessageList({ ref, ...props }: MessageListProps) {
   useImperativeHandle(ref, () => ({
     jumpTo,
     scrollToNewest: () => list.current?.scrollToOffset(0, true),
-    rememberOffset,
+    ...deletions,
   }));
 
   return (

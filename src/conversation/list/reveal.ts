@@ -3,7 +3,7 @@ export const NEAR_BOTTOM_PX = 400;
 
 export interface RevealObservation {
   count: number;
-  /** The user has just sent the newest message, and the server doesn't have it yet. */
+  /** The user has sent it since the last observation, and the server doesn't have it yet. */
   newestIsOwnPendingSend: boolean;
   /** The distance from the newest end. */
   scrollOffset: number;

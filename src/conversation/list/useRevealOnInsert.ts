@@ -1,8 +1,10 @@
 import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 
+import { rowKeyOf } from '@/bubble/rowKey';
+import type { Message } from '@/messages/types';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 
-import { shouldReveal, type RevealObservation } from './reveal';
+import { shouldReveal } from './reveal';
 
 const LAYOUT_COMES_MS = 80;
 
@@ -12,11 +14,14 @@ const LAYOUT_COMES_MS = 80;
  */
 export const useRevealOnInsert = (
   list: RefObject<TimelineListHandle | null>,
-  { count, newestIsOwnPendingSend }: Omit<RevealObservation, 'scrollOffset'>,
+  { count, newest }: { count: number; newest: Message | undefined },
 ) => {
   const prevCount = useRef<number | null>(null);
+  const prevNewest = useRef<string>(undefined);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isDue = useRef(false);
+
+  const newestKey = newest && rowKeyOf(newest);
 
   const reveal = () => {
     if (!isDue.current) return;
@@ -27,15 +32,18 @@ export const useRevealOnInsert = (
   // Before the list corrects its place for the new row, which may be higher than what counts as near.
   useLayoutEffect(() => {
     const scrollOffset = list.current?.offset ?? 0;
+    const isNew = newestKey !== prevNewest.current;
+    const newestIsOwnPendingSend = isNew && !!newest?.pending && newest.id < 0;
     const observation = { count, newestIsOwnPendingSend, scrollOffset };
     const isWanted = shouldReveal(prevCount.current, observation);
     prevCount.current = count;
+    prevNewest.current = newestKey;
     if (!isWanted) return;
     isDue.current = true;
     clearTimeout(timer.current);
     timer.current = setTimeout(reveal, LAYOUT_COMES_MS);
     // eslint-disable-next-line react-hooks/exhaustive-deps
-  }, [count, newestIsOwnPendingSend]);
+  }, [count, newestKey]);
   useEffect(() => () => clearTimeout(timer.current), []);
 
   return reveal;

@@ -18,8 +18,12 @@ export const useSettleAfterDelete = (list: RefObject<TimelineListHandle | null>,
     if (offset < NEAR_BOTTOM_PX) list.current.scrollToOffset(0, true);
   }, [count, list]);
 
-  /** For the moment in which the user confirms the delete. */
-  return () => {
-    confirmedAt.current = list.current?.offset ?? null;
+  return {
+    rememberOffset() {
+      confirmedAt.current ??= list.current?.offset ?? null;
+    },
+    forgetOffset() {
+      confirmedAt.current = null;
+    },
   };
 };
