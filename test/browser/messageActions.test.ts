@@ -138,9 +138,9 @@ test('two taps like a message, and a swipe to the left answers it', async () => 
     await page.mouse.move(x + 200 - distance, y + 5, { steps: 8 });
     await page.mouse.up();
   };
-  await swipe(60);
+  await swipe(66);
   expect(await answer.count()).toBe(0);
-  await swipe(100);
+  await swipe(69);
   await answer.waitFor();
 });
 

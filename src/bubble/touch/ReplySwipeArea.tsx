@@ -33,6 +33,7 @@ interface ReplySwipeAreaProps {
 /** Lets the messages in it be swiped, with one gesture for all: one each would slow the list down. */
 export function ReplySwipeArea({ enabled, children }: ReplySwipeAreaProps) {
   const touched = useSharedValue<SwipedMessage | null>(null);
+  const startX = useSharedValue(0);
   const touch = useCallback((message: SwipedMessage) => touched.set(message), [touched]);
 
   const pan = Gesture.Pan()
@@ -42,14 +43,18 @@ export function ReplySwipeArea({ enabled, children }: ReplySwipeAreaProps) {
     // To the right goes the swipe that leaves the screen.
     .failOffsetX(SWIPE_ACTIVATION)
     .failOffsetY([-SCROLL_SLOP, SCROLL_SLOP])
-    .onBegin(() => touched.set(null))
+    .onBegin(({ absoluteX }) => {
+      touched.set(null);
+      startX.set(absoluteX);
+    })
     .onStart(() => {
       cancelPress();
       const message = touched.get();
       if (message) scheduleOnRN(message.setMoved, true);
     })
-    .onUpdate(({ translationX }) => {
-      touched.get()?.offset.set(-swipeOffset(translationX + SWIPE_ACTIVATION));
+    // Its `translationX` leaves out the way to where the swipe began, which is longer for a fast finger.
+    .onUpdate(({ absoluteX }) => {
+      touched.get()?.offset.set(-swipeOffset(absoluteX - startX.get() + SWIPE_ACTIVATION));
     })
     .onEnd((_, isCompleted) => {
       const message = touched.get();
