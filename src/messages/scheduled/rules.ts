@@ -1,6 +1,11 @@
-import { addDays, format, isSameDay, isSameYear, isValid, set, startOfDay } from 'date-fns';
-import { ru } from 'date-fns/locale/ru';
-
+import {
+  clockTime,
+  dateSeenFrom,
+  isOnDay,
+  isValid,
+  shortDateSeenFrom,
+  startOfDay,
+} from '@/ui/format/calendar';
 import { pluralRu } from '@/ui/format/plural';
 
 // Send times are Unix seconds, "now" and the starts of days milliseconds, all in the device's time zone.
@@ -66,7 +71,7 @@ export const validateScheduleDate = (seconds: number, nowSeconds: number): Sched
 };
 
 export const composeScheduleDate = (dayStartMs: number, hours: number, minutes: number) =>
-  toSeconds(set(dayStartMs, { hours, minutes, seconds: 0, milliseconds: 0 }).getTime());
+  toSeconds(new Date(dayStartMs).setHours(hours, minutes, 0, 0));
 
 export const splitScheduleDate = (seconds: number): ScheduleParts => {
   const date = new Date(seconds * 1000);
@@ -77,7 +82,7 @@ export const splitScheduleDate = (seconds: number): ScheduleParts => {
   };
 };
 
-const dayStart = (now: number, daysAhead: number) => startOfDay(addDays(now, daysAhead)).getTime();
+const dayStart = (now: number, daysAhead: number) => startOfDay(now, daysAhead).getTime();
 
 export const schedulePresets = (now: number): SchedulePreset[] => {
   const nowSeconds = toSeconds(now);
@@ -96,8 +101,7 @@ export const schedulePresets = (now: number): SchedulePreset[] => {
 const dayLabel = (startMs: number, now: number, daysAhead: number) => {
   if (daysAhead === 0) return 'Сегодня';
   if (daysAhead === 1) return 'Завтра';
-  const pattern = isSameYear(startMs, now) ? 'd MMMM, EEEEEE' : 'd MMM yyyy';
-  return format(startMs, pattern, { locale: ru });
+  return shortDateSeenFrom(new Date(startMs), now);
 };
 
 export const buildDayOptions = (now: number, count = SCHEDULE_DAY_COUNT): ScheduleDayOption[] =>
@@ -109,11 +113,10 @@ export const buildDayOptions = (now: number, count = SCHEDULE_DAY_COUNT): Schedu
 export const formatScheduleAt = (seconds: number | null | undefined, now: number) => {
   const date = new Date((seconds || NaN) * 1000);
   if (!isValid(date)) return '';
-  const time = format(date, 'HH:mm');
-  if (isSameDay(date, now)) return `Сегодня в ${time}`;
-  if (isSameDay(date, addDays(now, 1))) return `Завтра в ${time}`;
-  const pattern = isSameYear(date, now) ? 'd MMMM' : 'd MMMM yyyy';
-  return `${format(date, pattern, { locale: ru })} в ${time}`;
+  const time = clockTime(date);
+  if (isOnDay(date, now)) return `Сегодня в ${time}`;
+  if (isOnDay(date, now, 1)) return `Завтра в ${time}`;
+  return `${dateSeenFrom(date, now)} в ${time}`;
 };
 
 export const scheduledCountLabel = (count: number) =>

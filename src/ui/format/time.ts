@@ -1,6 +1,5 @@
 // Times are Unix seconds; 0, none, or what is beyond any calendar reads as an empty text.
-import { format, isSameDay, isSameYear, isToday, isValid, isYesterday } from 'date-fns';
-import { ru } from 'date-fns/locale/ru';
+import { clockTime, dateInDigits, dateSeenFrom, fullDate, isOnDay, isValid } from './calendar';
 
 type Seconds = number | null | undefined;
 
@@ -11,17 +10,20 @@ const wording =
     return isValid(date) ? words(date) : '';
   };
 
-export const formatMessageTime = wording((date) => format(date, 'HH:mm'));
+const isToday = (date: Date) => isOnDay(date, Date.now());
+const isYesterday = (date: Date) => isOnDay(date, Date.now(), -1);
+
+export const formatMessageTime = wording(clockTime);
 
 export const formatChatTime = wording((date) => {
-  if (isToday(date)) return format(date, 'HH:mm');
-  return isYesterday(date) ? 'Вчера' : format(date, 'dd.MM.yy');
+  if (isToday(date)) return clockTime(date);
+  return isYesterday(date) ? 'Вчера' : dateInDigits(date);
 });
 
 export const formatDateSeparator = wording((date) => {
   if (isToday(date)) return 'Сегодня';
   if (isYesterday(date)) return 'Вчера';
-  return format(date, isSameYear(date, new Date()) ? 'd MMMM' : 'd MMMM yyyy', { locale: ru });
+  return dateSeenFrom(date, Date.now());
 });
 
 export const formatLastSeen = wording((date) => {
@@ -32,17 +34,15 @@ export const formatLastSeen = wording((date) => {
 function lastSeen(date: Date, age: number) {
   if (age < 60) return 'только что';
   if (age < 3600) return `${Math.floor(age / 60)} мин назад`;
-  if (isToday(date)) return `сегодня в ${format(date, 'HH:mm')}`;
-  if (isYesterday(date)) return `вчера в ${format(date, 'HH:mm')}`;
-  return format(date, 'dd.MM.yy');
+  if (isToday(date)) return `сегодня в ${clockTime(date)}`;
+  if (isYesterday(date)) return `вчера в ${clockTime(date)}`;
+  return dateInDigits(date);
 }
 
-export const formatCopyTimestamp = wording((date) =>
-  format(date, 'd MMMM yyyy, HH:mm', { locale: ru }),
-);
+export const formatCopyTimestamp = wording((date) => `${fullDate(date)}, ${clockTime(date)}`);
 
 export const isSameDaySeconds = (a: Seconds, b: Seconds) =>
-  !!a && !!b && isSameDay(a * 1000, b * 1000);
+  !!a && !!b && isOnDay(new Date(a * 1000), b * 1000);
 
 export function formatClock(duration: number) {
   const seconds = Number.isFinite(duration) && duration > 0 ? Math.floor(duration) : 0;
