@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
+import { ANYA, MAXIM } from './people';
 
 /** Nobody has this number yet, and its code needs the captcha. */
 const NEW_NUMBER = '0000000010';
@@ -182,4 +183,30 @@ test('the answer about the phone moves no button under the finger', async () => 
   person.phoneConfirmed = true;
   await check.click();
   await chats(page).waitFor();
+});
+
+test('a logout without a connection holds, though the app is closed at once', async () => {
+  const page = await app.openAs(MAXIM, '/');
+  await chats(page).waitFor();
+  await page.getByRole('tab', { name: 'Настройки' }).click();
+  await page.context().setOffline(true);
+  app.server.faults.cut(MAXIM);
+  await press(page, 'Выйти');
+  await says(page, 'Ваш номер телефона');
+  await page.context().setOffline(false);
+  await page.reload();
+  await says(page, 'Ваш номер телефона');
+});
+
+test('an open menu closes with the session that is ended from elsewhere', async () => {
+  const page = await app.openAs(ANYA, '/');
+  await page.getByText('Елена Верескова').first().click({ delay: 700 });
+  await page.locator('#zl-action-sheet').waitFor();
+  const { people } = app.server.world;
+  const anya = people.get(ANYA)!;
+  people.delete(ANYA);
+  app.server.faults.cut(ANYA);
+  await says(page, 'Ваш номер телефона');
+  people.set(ANYA, anya);
+  await page.locator('#zl-action-sheet').waitFor({ state: 'detached' });
 });

@@ -6,10 +6,17 @@ import { authActions } from '@/session/slice';
 import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
-import { disablePush, enablePush, relinkPushReceiver, restorePushPreference } from './registration';
+import {
+  arePushesFor,
+  disablePush,
+  enablePush,
+  relinkPushReceiver,
+  restorePushPreference,
+} from './registration';
 import { startServer, type LocalServer } from '../../../server/start';
 
 const ANNA = 1;
+const BORIS = 2;
 const realTimeout = setTimeout;
 
 let server: LocalServer;
@@ -128,4 +135,25 @@ test('turning off works even when the choice cannot be kept', async () => {
   vi.spyOn(cacheStorage, 'set').mockRejectedValue(new Error('full'));
   await store.dispatch(disablePush(ANNA));
   expect(store.getState().push.enabled).toBe(false);
+});
+
+test('whoever comes next gets pushes only once those of the last user have ended', async () => {
+  await store.dispatch(enablePush(ANNA));
+  const before = device()?.deviceToken;
+  endSession();
+  store.dispatch(authActions.loggedOut());
+  store.dispatch(authActions.tokenReceived({ jwt: '', userId: BORIS }));
+  expect([arePushesFor(null), arePushesFor(ANNA), arePushesFor(BORIS)]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await expect(store.dispatch(enablePush(BORIS))).rejects.toThrow('offline');
+  expect(device()).toBeUndefined();
+  online.mockRestore();
+  expect(await store.dispatch(enablePush(BORIS))).toBe(true);
+  expect(device()?.deviceToken).not.toBe(before);
+  expect(arePushesFor(BORIS)).toBe(true);
 });

@@ -78,6 +78,12 @@ const bindReceiver =
     setTimeout(() => void dispatch(bindReceiver(userId, attempt + 1)), BINDING_DELAY_MS);
   };
 
+const pushToken = () =>
+  withTimeout(getFcmToken(), PUSH_SERVICE_TIMEOUT_MS).catch((error) => {
+    warnBg('pushToken', error);
+    return null;
+  });
+
 /** As stored; undefined until that was read. */
 let owner: number | null | undefined;
 
@@ -120,7 +126,7 @@ const register = (userId: number, isWanted: () => boolean) =>
     if (!isWanted()) return false;
     // Noted before, since the app may end at any moment.
     await writeOwner(userId);
-    const token = await getFcmToken();
+    const token = await pushToken();
     return token !== null && pushServerRegister(token, userId);
   });
 
@@ -144,7 +150,7 @@ export const enablePush =
 
 /** Takes this device off the push service's list and tells whether that worked. Never fails. */
 export const unregisterPushDevice = async (userId: number) => {
-  const token = await withTimeout(getFcmToken(), PUSH_SERVICE_TIMEOUT_MS).catch(() => null);
+  const token = await pushToken();
   return token !== null && pushServerUnregister(token, userId);
 };
 
@@ -174,7 +180,7 @@ export const refreshPushRegistrationForVoip =
   (): AppThunk<Promise<void>> => async (_, getState) => {
     const { push, auth } = getState();
     if (!push.enabled || auth.userId === null) return;
-    const token = await getFcmToken();
+    const token = await pushToken();
     if (token) await pushServerRegister(token, auth.userId);
   };
 
