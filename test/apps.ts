@@ -7,6 +7,9 @@ export const [ANNA, ILYA, VERA] = [1, 2, 3];
 export const GROUP: ChatRef = { chatId: 50, chatType: 'group' };
 export const CHANNEL: ChatRef = { chatId: 90, chatType: 'channel' };
 
+/** A chat that has just been opened holds no more. */
+const HISTORY_PAGE = 50;
+
 const content = {
   people: [
     { id: ANNA, phone: '+70000000001', name: 'Анна', seenMinutesAgo: 5 },
@@ -57,6 +60,7 @@ export const openApp = async (server: LocalServer, userId: number) => {
     ...(await import('@/store/chatKey')),
     ...(await import('@/store/load')),
     ...(await import('@/sync/catchUp/catchUpChat')),
+    ...(await import('@/sync/catchUp/resumeForeground')),
   }));
   const { api, dispatch, state } = client;
   Object.assign(api.patience, { answerMs: 100, retryMs: 5 });
@@ -116,8 +120,9 @@ export const openApp = async (server: LocalServer, userId: number) => {
     badge: api.selectBadgeChatsCount(state()),
     chats: chats.map((chat) => ({
       pinned: [...(state().chats.sticky[api.chatKey(chat.chatId, chat.chatType)] ?? [])],
-      messages: messagesOf(chat).map(
-        ({ id, from, text, reactions, userReactions, unread, pending }) => ({
+      messages: messagesOf(chat)
+        .slice(-HISTORY_PAGE)
+        .map(({ id, from, text, reactions, userReactions, unread, pending }) => ({
           id,
           from,
           text,
@@ -125,8 +130,7 @@ export const openApp = async (server: LocalServer, userId: number) => {
           own: withOwnReactions && (userReactions ?? []),
           isRead: from === userId && !unread,
           pending: !!pending,
-        }),
-      ),
+        })),
     })),
   });
   return { ...client, userId, chats, act, look, shown };

@@ -82,7 +82,7 @@ export class MessengerClient {
   }
 
   connect(auth: Handshake): Promise<void> {
-    const opened = this.nextAttempt();
+    const opened = this.nextAttempt(auth);
     this.open(auth);
     return opened;
   }
@@ -145,8 +145,7 @@ export class MessengerClient {
   }
 
   private connectWith(session: Pick<Handshake, 'token' | 'proto'>) {
-    const opened = this.nextAttempt();
-    this.isAnonymous = !session.token;
+    const opened = this.nextAttempt(session);
     const attempt = this.attempt;
     const unlessReplaced = (step: () => void) => attempt === this.attempt && step();
     this.baseAuth().then(
@@ -156,8 +155,9 @@ export class MessengerClient {
     return opened;
   }
 
-  private nextAttempt() {
+  private nextAttempt({ token }: { token?: string }) {
     this.attempt += 1;
+    this.isAnonymous = !token;
     return this.untilOpen();
   }
 
@@ -209,18 +209,18 @@ export class MessengerClient {
       setTimeout(() => socket.connected && this.requests.connectionOpened(socket));
     });
     const settle = (error?: unknown) => attempt === this.attempt && this.settle(error);
-    socket.on('connect', () => settle());
-    socket.on('connect_error', (error) => {
-      const isSwallowed = error.message === 'timeout' && this.firstTransport === 'websocket';
-      if (error.message === 'timeout')
-        this.beginWith(socket, isSwallowed ? 'polling' : 'websocket');
-      // Polling has its turn next, and may well get through.
-      if (!isSwallowed) settle(error);
-    });
     socket.on('connect', () => {
       const { engine } = socket.io;
-      this.beginWith(socket, engine.transport.name as Transport);
-      engine.once('upgrade', () => this.beginWith(socket, 'websocket'));
+      this.beginWith(engine.transport.name as Transport, socket);
+      engine.once('upgrade', () => this.beginWith('websocket', socket));
+      settle();
+    });
+    socket.on('connect_error', (error) => {
+      const isSilent = error.message === 'timeout';
+      const isPollingNext = isSilent && this.firstTransport === 'websocket';
+      if (isSilent) this.beginWith(isPollingNext ? 'polling' : 'websocket', socket);
+      // It may well get through, so whoever waits needn't give up.
+      if (!isPollingNext) settle(error);
     });
     this.keepTrying(socket);
   }
@@ -232,7 +232,7 @@ export class MessengerClient {
   }
 
   /** From the next connection on. */
-  private beginWith({ io }: Socket, transport: Transport) {
+  private beginWith(transport: Transport, { io }: Socket) {
     this.firstTransport = transport;
     io.opts.transports = this.transports();
     io.timeout(PATIENCE_MS[transport]);

@@ -10,6 +10,7 @@ import { subscribeOnline } from '@/people/online';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
+import { resumeForeground } from './catchUp/resumeForeground';
 import { attachSocketBridge } from './socketBridge';
 import { startServer, type LocalServer } from '../../server/start';
 
@@ -84,6 +85,18 @@ test('every connect with a token brings everything up to date, in the same order
   // The last one is for the first connection of a session.
   await vi.waitFor(() => expect(receivedSteps()).toEqual(steps.slice(0, -1)), 5000);
   expect(isConnected()).toBe(true);
+});
+
+test('a return from the background that replaces the connection is seen as a reconnect', async () => {
+  const jwt = server.tokenFor(2);
+  await Messenger.authenticated(jwt);
+  const seen: boolean[] = [];
+  const stop = store.subscribe(() => {
+    if (isConnected() !== (seen.at(-1) ?? true)) seen.push(isConnected());
+  });
+  await store.dispatch(resumeForeground());
+  stop();
+  expect(seen).toEqual([false, true]);
 });
 
 test('a malformed event changes nothing and is reported once', () => {
