@@ -144,6 +144,19 @@ test('two taps like a message, and a swipe to the left answers it', async () => 
   await answer.waitFor();
 });
 
+test('impatient taps open a chat, and like nothing that lies under them there', async () => {
+  const page = await app.openAs(ANYA, '/', { hasTouch: true });
+  const chat = page.getByText('Семья', { exact: true });
+  const reactions = () => app.server.received.filter(({ type }) => type === 'setMessageReaction');
+  app.server.received.length = 0;
+  await chat.hover();
+  const { x, y } = (await chat.boundingBox())!;
+  for (let taps = 0; taps < 3; taps++) await page.touchscreen.tap(x, y);
+  await words(page, 'Договорились').dblclick();
+  await vi.waitUntil(() => reactions().length > 0);
+  expect(reactions()).toHaveLength(1);
+});
+
 test('a bot answers its buttons one at a time', async () => {
   const page = await app.openAs(ANYA, '/chat/bot/301');
   const { faults } = app.server;

@@ -1,6 +1,7 @@
 import { Stack } from 'expo-router';
 
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
+import { JustOpened } from '@/ui/layout/JustOpened';
 
 import { useHeaderOptions } from '../useHeaderOptions';
 
@@ -11,6 +12,7 @@ export function SignedInStack() {
   const header = useHeaderOptions();
   return (
     <Stack
+      screenLayout={({ children }) => <JustOpened>{children}</JustOpened>}
       screenOptions={{
         ...header,
         ...stackSwipeBackOptions,

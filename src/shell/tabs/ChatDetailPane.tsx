@@ -14,6 +14,7 @@ import { onHardwareBack } from '@/platform/hardwareBack';
 import { chatKey } from '@/store/chatKey';
 import { Icon } from '@/ui/controls';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
+import { JustOpened } from '@/ui/layout/JustOpened';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
@@ -26,7 +27,13 @@ export function ChatDetailPane() {
   const { selected } = useChatSelection();
   return (
     <View style={[styles.pane, { backgroundColor: color.bg }]}>
-      {selected ? <Selected key={paneKey(selected)} selection={selected} /> : <NothingSelected />}
+      {selected ? (
+        <JustOpened key={paneKey(selected)}>
+          <Selected selection={selected} />
+        </JustOpened>
+      ) : (
+        <NothingSelected />
+      )}
     </View>
   );
 }
