@@ -1,12 +1,12 @@
 import { memo, useSyncExternalStore } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import type { InlineKeyboard } from '@/messages/types';
 import { Pressable } from '@/platform/Pressable';
 import { useAppDispatch } from '@/store/hooks';
 import { useActionSheet } from '@/ui/sheet';
-import { Text } from '@/ui/text';
-import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { Text, useMaxFontMultiplier, useTypeScale } from '@/ui/text';
+import { theme, useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { normalizeInlineKeyboard } from './keyboard';
 import { inFlightButton, subscribeFlight, type ButtonPosition, pressButton } from './pressButton';
@@ -67,6 +67,7 @@ interface KeyboardButtonProps {
 function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonProps) {
   const styles = useThemedStyles(createStyles);
   const { color } = useTheme();
+  const minWidth = useWordWidth(text);
   return (
     <Pressable
       role="button"
@@ -76,6 +77,7 @@ function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonPro
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
+        { minWidth },
         pressed && styles.pressed,
         isDisabled && !isBusy && styles.waiting,
       ]}
@@ -96,15 +98,27 @@ function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonPro
   );
 }
 
+/** Of the mean letter in a wide word, as a share of the text size. */
+const LETTER_WIDTH = 0.65;
+
+/** Where the longest word wouldn't fit beside another button, the buttons stand below each other. */
+const useWordWidth = (text: string) => {
+  const { fontScale } = useWindowDimensions();
+  const size = useTypeScale().body * Math.min(fontScale, useMaxFontMultiplier());
+  const longest = Math.max(...text.split(/\s+/).map((word) => word.length));
+  return longest * LETTER_WIDTH * size + 2 * theme.space.sm;
+};
+
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     // In line with the bubbles, and as wide as the widest.
     line: { paddingHorizontal: space.sm + 2, marginTop: 2, marginBottom: space.xs },
     keyboard: { width: '80%', maxWidth: 400, gap: space.xs },
     mine: { alignSelf: 'flex-end' },
-    row: { flexDirection: 'row', gap: space.xs },
+    row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.xs },
     button: {
       flex: 1,
+      maxWidth: '100%',
       minHeight: 44,
       alignItems: 'center',
       justifyContent: 'center',

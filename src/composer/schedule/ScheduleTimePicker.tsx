@@ -47,21 +47,22 @@ export function ScheduleTimePicker({
     <View style={styles.panel}>
       <View style={styles.column}>
         <View style={styles.header}>
-          <View style={styles.side}>
-            <Pressable
-              role="button"
-              accessibilityLabel="Отмена"
-              hitSlop={8}
-              onPress={onCancel}
-              style={({ pressed }) => pressed && styles.pressed}
-            >
-              <Text color="accent">Отмена</Text>
-            </Pressable>
-          </View>
+          <Pressable
+            role="button"
+            accessibilityLabel="Отмена"
+            hitSlop={8}
+            onPress={onCancel}
+            style={({ pressed }) => pressed && styles.pressed}
+          >
+            <Text color="accent">Отмена</Text>
+          </Pressable>
           <Text weight="semibold" numberOfLines={1} style={styles.title}>
             {title}
           </Text>
-          <View style={styles.side} />
+          {/* As wide as the other side, which keeps the title in the middle while there is room. */}
+          <Text aria-hidden numberOfLines={1} style={styles.balance}>
+            Отмена
+          </Text>
         </View>
         <ScrollView
           horizontal
@@ -138,10 +139,10 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       paddingVertical: space.md,
     },
     column: { flex: 1, justifyContent: 'space-between', gap: space.md },
-    header: { flexDirection: 'row', alignItems: 'center', gap: space.sm, minHeight: 28 },
-    // Both sides are equally wide, which keeps the title in the middle.
-    side: { flex: 1, minWidth: 56, alignItems: 'flex-start' },
-    title: { flexShrink: 1 },
+    header: { flexDirection: 'row', alignItems: 'center', minHeight: 28 },
+    title: { flexGrow: 1, flexShrink: 1, marginHorizontal: space.sm, textAlign: 'center' },
+    // So much that the title loses not even a fraction of a point, which would cut its last letters.
+    balance: { flexShrink: 100_000, opacity: 0 },
     pressed: { opacity: 0.5 },
     // The chips scroll to the panel's edges.
     strip: { flexGrow: 0, marginHorizontal: -space.lg },
