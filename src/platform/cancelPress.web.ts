@@ -1,4 +1,6 @@
-function swallow(event: Event) {
+function swallow(event: MouseEvent) {
+  // That of a keyboard or a screen reader.
+  if (!event.detail) return;
   event.stopPropagation();
   event.preventDefault();
 }

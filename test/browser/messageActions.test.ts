@@ -144,6 +144,22 @@ test('two taps like a message, and a swipe to the left answers it', async () => 
   await answer.waitFor();
 });
 
+test('without a finger one goes through the messages from the top down, and opens their menu', async () => {
+  const page = await openChat(ANYA);
+  const [first, second] = ['Первое', 'Второе'].map((text) => {
+    say(ANYA, text);
+    return page.getByRole('article').filter({ hasText: text });
+  });
+  await second.waitFor();
+  await first.focus();
+  await page.keyboard.press('Tab');
+  await expect.poll(() => second.evaluate((row) => row === document.activeElement)).toBe(true);
+  await page.keyboard.press('Enter');
+  await button(page, 'Ответить').focus();
+  await page.keyboard.press('Enter');
+  await page.getByText(/^Ответ ·/).waitFor();
+});
+
 test('impatient taps open a chat, and like nothing that lies under them there', async () => {
   const page = await app.openAs(ANYA, '/', { hasTouch: true });
   const chat = page.getByText('Семья', { exact: true });

@@ -40,14 +40,8 @@ export function SharedPostCard({ post, mine, ownAuthorName, onPress }: SharedPos
   const [media] = post.media;
   const author = nameSeen(ownAuthorName, post.authorName);
   const kind = post.isWall ? 'История' : 'Пост канала';
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={post.isWall ? 'Открыть историю' : 'Открыть пост канала'}
-      disabled={!onPress}
-      onPress={onPress}
-      style={card}
-    >
+  const content = (
+    <>
       <Thumbnail
         uri={normalizeImageUri(media?.type === 'video' ? media.imageUrl : media?.url)}
         icon="image"
@@ -63,6 +57,17 @@ export function SharedPostCard({ post, mine, ownAuthorName, onPress }: SharedPos
           </Text>
         )}
       </View>
+    </>
+  );
+  if (!onPress) return <View style={card}>{content}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={post.isWall ? 'Открыть историю' : 'Открыть пост канала'}
+      onPress={onPress}
+      style={card}
+    >
+      {content}
     </Pressable>
   );
 }

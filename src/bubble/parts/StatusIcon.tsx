@@ -7,6 +7,7 @@ import type { ThemeColorName } from '@/ui/theme';
 export const STATUS_WIDTH = 19;
 
 interface Status {
+  label: string;
   name: IoniconName;
   size: number;
   color: ThemeColorName;
@@ -14,11 +15,18 @@ interface Status {
 
 const statusOf = (message: Message, selfChat: boolean, onMedia: boolean): Status | null => {
   const muted = onMedia ? 'onMediaMuted' : 'onBubbleMineMuted';
-  if (message.failed) return { name: 'alert-circle', size: 15, color: 'danger' };
-  if (message.pending) return { name: 'time-outline', size: 13, color: muted };
+  if (message.failed)
+    return { label: 'Не отправлено', name: 'alert-circle', size: 15, color: 'danger' };
+  if (message.pending)
+    return { label: 'Отправляется', name: 'time-outline', size: 13, color: muted };
   if (selfChat) return null;
-  if (message.unread) return { name: 'checkmark', size: 16, color: muted };
-  return { name: 'checkmark-done', size: 16, color: onMedia ? 'onMedia' : 'bubbleMineAccent' };
+  if (message.unread) return { label: 'Отправлено', name: 'checkmark', size: 16, color: muted };
+  return {
+    label: 'Прочитано',
+    name: 'checkmark-done',
+    size: 16,
+    color: onMedia ? 'onMedia' : 'bubbleMineAccent',
+  };
 };
 
 export const hasStatus = ({ pending, failed }: Message, selfChat: boolean) =>

@@ -22,16 +22,22 @@ export function DoubleTapLike({
   burst,
   onDoubleTap,
   onPress,
+  onLongPress,
   ...area
 }: DoubleTapLikeProps) {
   const [isSecondTap] = useState(createDoubleTap);
   const showHeart = useHeartBurst();
 
   const press = (event: GestureResponderEvent) => {
-    const finger = { x: event.nativeEvent.pageX, y: event.nativeEvent.pageY };
+    const finger = fingerOf(event);
+    // Keyboards and screen readers can't press long, and have no other use for a press.
+    if (!finger) return (onLongPress ?? onPress)?.(event);
     if (!enabled || !isSecondTap({ ...finger, at: event.timeStamp })) return onPress?.(event);
     if (burst) showHeart(finger);
     onDoubleTap();
   };
-  return <Pressable {...area} onPress={press} />;
+  return <Pressable {...area} onPress={press} onLongPress={onLongPress} />;
 }
+
+const fingerOf = ({ nativeEvent }: Partial<GestureResponderEvent>) =>
+  nativeEvent?.pageX || nativeEvent?.pageY ? { x: nativeEvent.pageX, y: nativeEvent.pageY } : null;

@@ -88,7 +88,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
         onLongPress={selecting ? undefined : () => openMenu()}
         delayLongPress={LONG_PRESS_DELAY_MS}
         style={selected && styles.selected}
-        {...(selecting ? checkbox(props) : notAControl)}
+        {...(selecting ? checkbox(props) : WHOLE)}
       >
         {selecting && selectable && (
           <View style={styles.check}>
@@ -162,8 +162,8 @@ function Content({ openMenu, ...props }: ContentProps) {
   );
 }
 
-/** Screen readers go to what the message holds. */
-const notAControl = { accessible: false, tabIndex: -1, android_disableSound: true } as const;
+/** Screen readers read all that the bubble shows, and then go to what can be pressed in it. */
+const WHOLE = { role: 'article', android_disableSound: true } as const;
 
 const checkbox = ({ msg, selected, selectable }: MessageRowProps) =>
   ({

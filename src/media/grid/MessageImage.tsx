@@ -20,6 +20,9 @@ export interface MessageImageProps {
   accessibilityLabel?: string;
 }
 
+/** What only its message's menu can be opened from belongs to the message. */
+export const A_PICTURE = { role: 'img', accessible: false, tabIndex: -1 } as const;
+
 export function MessageImage({
   uri,
   size,
@@ -57,8 +60,9 @@ export function MessageImage({
     <Pressable
       {...press}
       delayLongPress={LONG_PRESS_DELAY_MS}
-      accessibilityRole="imagebutton"
-      accessibilityLabel={accessibilityLabel}
+      {...(onPress
+        ? { accessibilityRole: 'imagebutton', accessibilityLabel }
+        : { ...A_PICTURE, accessibilityLabel: 'Фото' })}
     >
       {picture}
     </Pressable>

@@ -9,13 +9,14 @@ import { normalizeImageUri } from '@/ui/format/imageUri';
 import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { useTheme } from '@/ui/theme';
 
+import { A_PICTURE } from './MessageImage';
+
 export interface MessageVideoProps {
   posterUri?: string | null;
   size: Size;
   onLongPress?: () => void;
   flush?: boolean;
   fit?: 'cover' | 'contain';
-  accessibilityLabel?: string;
 }
 
 /** A video's poster. */
@@ -25,7 +26,6 @@ export function MessageVideo({
   onLongPress,
   flush = false,
   fit = 'cover',
-  accessibilityLabel = 'Открыть видео',
 }: MessageVideoProps) {
   const { color, radius } = useTheme();
   const press = useTapUnlessLongPress(undefined, onLongPress);
@@ -34,8 +34,8 @@ export function MessageVideo({
     <Pressable
       {...press}
       delayLongPress={LONG_PRESS_DELAY_MS}
-      accessibilityRole="button"
-      accessibilityLabel={accessibilityLabel}
+      {...A_PICTURE}
+      accessibilityLabel="Видео"
       style={[
         styles.box,
         size,

@@ -16,7 +16,7 @@ import {
 } from 'react-native';
 
 import './steadyPress';
-import { HeldPlace, listenForDrags, type Scroller } from './timelineScroller';
+import { HeldPlace, listenForDrags, readFromTheTop, type Scroller } from './timelineScroller';
 import { whenShown } from '../whenShown';
 
 /** The browser's version carries an old copy of this list, which loses sight of its rows after insertions. */
@@ -49,7 +49,10 @@ export function TimelineScrollView({
   useImperativeHandle(ref, () => scroller.current);
   useLayoutEffect(() => place.watch(scroller.current!), [place]);
   // The list has drawn something: after the page has changed, and before anybody sees it.
-  useLayoutEffect(() => place.restore(firstHeld));
+  useLayoutEffect(() => {
+    place.restore(firstHeld);
+    readFromTheTop(scroller.current!);
+  });
   useLayoutEffect(
     () =>
       listenForDrags(scroller.current!, () =>
@@ -73,4 +76,4 @@ export function TimelineScrollView({
 
 const OWN_WAY = { overflowAnchor: 'none', overscrollBehaviorY: 'contain' } as ViewStyle;
 /** As a flexible box it would be laid out anew, row by row, whenever one more is drawn. */
-const PLAIN_COLUMN = { display: 'block' } as unknown as ViewStyle;
+const PLAIN_COLUMN = { display: 'block', readingFlow: 'source-order' } as unknown as ViewStyle;

@@ -72,6 +72,14 @@ export class HeldPlace {
   }
 }
 
+/** For screen readers and the Tab key, which would take the rows of a turned list from the bottom up. */
+export const readFromTheTop = (scroller: Scroller) => {
+  const rows = scroller.getInnerViewNode().children;
+  for (let i = 0; i < rows.length; i++) {
+    (rows[i] as HTMLElement).style.setProperty('reading-order', String(-i));
+  }
+};
+
 const PAUSE_MS = 200;
 
 /** Tells when a finger or the wheel begins to move the list. The wheel would move a turned one the wrong way. */

@@ -15,16 +15,18 @@ interface GlyphProps {
   size: number;
   color?: ThemeColorName;
   style?: StyleProp<TextStyle>;
+  /** For an icon that says what no text beside it does. */
+  label?: string;
 }
 
 /** A text like any other: the package's own components take several times as long to draw. */
 const useGlyph = (fontFamily: string, glyph: string | number, props: GlyphProps) => {
-  const { size, color = 'ink', style } = props;
+  const { size, color = 'ink', style, label } = props;
   const { color: colors } = useTheme();
   const box = { width: size, height: size, lineHeight: size, fontSize: size, color: colors[color] };
   return (
     <Text
-      aria-hidden
+      {...(label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': true })}
       allowFontScaling={false}
       selectable={false}
       style={[styles.glyph, { fontFamily }, box, style]}
