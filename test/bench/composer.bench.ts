@@ -16,6 +16,10 @@ const SENTENCE = 'Встречаемся у входа, билеты у меня
 /** 4,000 characters, less half of what is typed. */
 const TEXT = SENTENCE.repeat(120).slice(0, 4000 - (ROUNDS * KEYS) / 2);
 
+const LONG_TEXT = 'Вот карта: https://example.org/karty/tihoe?x=1, а билеты у меня. '
+  .repeat(1600)
+  .slice(0, 100_000);
+
 let app: App;
 let page: Page;
 
@@ -77,17 +81,22 @@ afterAll(async () => {
   printTable();
 });
 
-test('a key in a text of 4,000 characters, in a chat of 10,000 messages', async () => {
+/** Tells how many seconds the page was busy so far. */
+const watchWork = async () => {
   const cdp = await page.context().newCDPSession(page);
   await cdp.send('Performance.enable');
-  /** Seconds for which the page was busy. */
-  const busyTime = async () => {
+  return async () => {
     const { metrics } = await cdp.send('Performance.getMetrics');
     return metrics.find(({ name }) => name === 'TaskDuration')!.value;
   };
-  const fields = ['Простое поле', 'Сообщение'].map((name) =>
-    page.getByRole('textbox', { name, exact: true }),
-  );
+};
+
+const bothFields = () =>
+  ['Простое поле', 'Сообщение'].map((name) => page.getByRole('textbox', { name, exact: true }));
+
+test('a key in a text of 4,000 characters, in a chat of 10,000 messages', async () => {
+  const busyTime = await watchWork();
+  const fields = bothFields();
   for (const field of fields) await field.fill(TEXT);
   await page.waitForTimeout(3000);
 
@@ -113,3 +122,30 @@ test('a key in a text of 4,000 characters, in a chat of 10,000 messages', async 
   report('a key in the composer', composer * 1000, 'ms');
   report('the composer beside the bare field', composer / bare, 'times', 2);
 });
+
+test('100,000 characters with links are pasted, and written on', async () => {
+  const busyTime = await watchWork();
+  const costs = { paste: [Infinity, Infinity], key: [Infinity, Infinity] };
+  const costOf = async (step: () => Promise<unknown>) => {
+    const start = await busyTime();
+    await step();
+    await page.waitForTimeout(2000);
+    return (await busyTime()) - start;
+  };
+  for (let round = 0; round < 3; round++) {
+    for (const [i, field] of bothFields().entries()) {
+      // The send button is there already.
+      await field.fill('а');
+      await page.waitForTimeout(1000);
+      costs.paste[i] = Math.min(costs.paste[i], await costOf(() => field.fill(LONG_TEXT)));
+      await field.press('End');
+      costs.key[i] = Math.min(costs.key[i], await costOf(() => page.keyboard.type('а')));
+      await field.fill('');
+    }
+  }
+  for (const [what, [bare, composer]] of Object.entries(costs)) {
+    report(`${what}, 100,000 characters: bare field`, bare * 1000, 'ms');
+    report(`${what}, 100,000 characters: composer`, composer * 1000, 'ms');
+    report(`${what}, 100,000 characters: one beside the other`, composer / bare, 'times', 1.7);
+  }
+}, 120_000);
