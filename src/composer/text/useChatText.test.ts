@@ -65,6 +65,17 @@ test('the newest text wins, wherever it was written', async () => {
   expect([chat.draft(), saved()]).toEqual(['позже', []]);
 });
 
+test('a text leaves when its draft is gone elsewhere, unless somebody is writing on', async () => {
+  const chat = await open({ mediaKey: KEY }, 'Привет');
+  chat.type('Привет, я');
+  chat.store.dispatch(draftsActions.setAll([]));
+  expect(chat.text()).toBe('Привет, я');
+  vi.advanceTimersByTime(PAUSE);
+  expect(chat.draft()).toBe('Привет, я');
+  chat.store.dispatch(draftsActions.setAll([]));
+  expect(chat.text()).toBe('');
+});
+
 test('editing a message leaves the draft alone, and it shows again afterwards', async () => {
   const chat = await open();
   chat.type('черновик');

@@ -25,7 +25,9 @@ const scheduled = { ...chatFields, scheduledId: asId };
 
 export const scheduledEvents: EventHandlers = {
   scheduledMessageSent: on(scheduled, (message, { dispatch, getState }) => {
-    const text = getState().scheduled.items[message.scheduledId]?.text ?? null;
+    const plain = getState().scheduled.items[message.scheduledId]?.text;
+    // The banner decodes what it shows, as messages come encoded.
+    const text = plain?.replaceAll('&', '&amp;') ?? null;
     const fromName = 'Отложенное сообщение отправлено';
     dispatch(finished(message, { fromName, text, icon: 'clock' }));
   }),
