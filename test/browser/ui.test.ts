@@ -40,4 +40,13 @@ test('texts shrink on a tablet, not on a wide window of a phone', async () => {
   expect(await sizeOf(phone, 'body: Съешь')).toBe('17px');
 });
 
+test('a long text is cut, until it is short', async () => {
+  const page = await app.open('/dev/ui');
+  const more = page.getByRole('button', { name: 'ещё' });
+  await more.waitFor();
+  const text = more.locator('..').locator('[dir=auto]').first();
+  await text.evaluate((element) => (element.textContent = 'Коротко'));
+  await more.waitFor({ state: 'detached' });
+});
+
 test('dialogs and menus', async () => sheetJourney(await app.open('/dev/ui'), app.server.url));

@@ -5,7 +5,7 @@ import { Pressable } from '@/platform/Pressable';
 
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
-import { clampState, naturalHeight, snapToLines } from './clamp';
+import { clampState, snapToLines } from './clamp';
 
 export interface ExpandableProps {
   children: ReactNode;
@@ -32,9 +32,8 @@ export function Expandable({
     <View>
       <View style={[styles.clip, clamped && { height }]}>
         <View
-          onLayout={({ nativeEvent }) =>
-            setNatural((known) => naturalHeight(known, nativeEvent.layout.height, clamped))
-          }
+          onLayout={({ nativeEvent }) => setNatural(nativeEvent.layout.height)}
+          style={clamped && styles.whole}
         >
           {children}
         </View>
@@ -58,6 +57,8 @@ export function Expandable({
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     clip: { overflow: 'hidden' },
+    // Otherwise a phone would give it the cut height, and nobody could tell when it needs no cut any more.
+    whole: { position: 'absolute', top: 0, start: 0, end: 0 },
     toggle: {
       alignSelf: 'flex-start',
       marginTop: space.xs,

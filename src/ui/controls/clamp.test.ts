@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 
-import { clampState, naturalHeight, snapToLines } from './clamp';
+import { clampState, snapToLines } from './clamp';
 
 it.each([
   [120, undefined, 120],
@@ -18,9 +18,3 @@ it.each([
 ])('%s', (_, natural, expanded, clamped, toggle) =>
   expect(clampState(natural, 120, expanded)).toEqual({ clamped, toggle }),
 );
-
-it('keeps the height that was measured before the cut', () => {
-  expect(naturalHeight(300, 120, true)).toBe(300);
-  expect(naturalHeight(null, 120, true)).toBe(120);
-  expect(naturalHeight(300, 60, false)).toBe(60);
-});

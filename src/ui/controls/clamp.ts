@@ -9,7 +9,3 @@ export function clampState(natural: number | null, collapsed: number, expanded: 
   const toggle = natural !== null && natural - collapsed > OVERFLOW_SLOP;
   return { clamped: toggle && !expanded, toggle };
 }
-
-/** While the content is cut, what is measured may be the cut one. */
-export const naturalHeight = (known: number | null, measured: number, clamped: boolean) =>
-  clamped && known !== null ? known : measured;
