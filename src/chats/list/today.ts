@@ -1,10 +1,11 @@
 import { createContext, useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 
-const today = () => new Date().toDateString();
+/** When the present day began. */
+const today = () => new Date().setHours(0, 0, 0, 0);
 
 /** Rows say "yesterday" and the like, so they have to hear when a new day begins. */
-export const TodayContext = createContext('');
+export const TodayContext = createContext(0);
 
 export const useToday = () => {
   const [day, setDay] = useState(today);

@@ -27,7 +27,7 @@ test.each<[string, ChatRef, string | null, object]>([
     null,
     { title: '@echo_bot', subtitle: 'бот', verified: true },
   ],
-  ['an unknown group', { chatId: 6, chatType: 'group' }, null, { title: 'Группа', subtitle: null }],
+  ['an unknown group', { chatId: 6, chatType: 'group' }, null, { title: 'Группа', subtitle: '' }],
   ['a group', { chatId: 7, chatType: 'group' }, null, { subtitle: '22 участника' }],
   ['comments', { chatId: 1, chatType: 'external-resource' }, null, { title: 'Комментарии' }],
 ])('%s', (_, chat, typingLabel, identity) => {

@@ -23,7 +23,7 @@ const subtitleOf = (
   if (typingLabel) return typingLabel;
   if (chatType === 'group') {
     const members = chats.memberCounts[chatId] ?? chats.members[chatId]?.length;
-    return members === undefined ? null : membersLabel(members);
+    return members === undefined ? '' : membersLabel(members);
   }
   if (chatType !== 'user') return '';
   const online = presence.online.get(chatId);
