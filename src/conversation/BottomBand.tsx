@@ -8,6 +8,7 @@ import { unblockUser } from '@/chats/member/requests';
 import { selectCanSend, selectChatMember } from '@/chats/member/selectors';
 import { sendMessage } from '@/messages/outbox/sendMessage';
 import { selectLoadedChat } from '@/messages/selectors';
+import { whenShown } from '@/platform/whenShown';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { BAND_BLUR, FrostedSurface } from '@/ui/controls';
@@ -24,25 +25,31 @@ export interface BottomBandProps {
   writing: Writing;
 }
 
+interface BottomBandFrameProps extends BottomBandProps {
+  /** It keeps its place, so that no message moves, and what is being written; the list shows there. */
+  isHidden: boolean;
+  onHeight: (height: number) => void;
+}
+
 /** Under the messages: the composer, a bot's start button, or why nothing can be written. */
-export function BottomBand({ isHidden, ...props }: BottomBandProps & { isHidden: boolean }) {
+export function BottomBand({ isHidden, onHeight, ...props }: BottomBandFrameProps) {
   const { chat, writing } = props;
   const { composer } = writing;
   useEffect(() => {
     if (isHidden) composer.current?.rest();
   }, [isHidden, composer]);
   return (
-    <FrostedSurface intensity={BAND_BLUR} fade="top" contentStyle={styles.column}>
-      {/* Hidden, it keeps its place, so that no message moves, and what is being written. */}
-      <View
-        importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
-        style={isHidden && styles.hidden}
-      >
+    <View
+      importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
+      onLayout={whenShown(({ height }) => onHeight(height))}
+      style={isHidden && styles.hidden}
+    >
+      <FrostedSurface intensity={BAND_BLUR} fade="top" contentStyle={styles.column}>
         <ForwardBar writing={writing} />
         {chat.chatType === 'bot' && <BotCommands {...chat} />}
         <Slot {...props} />
-      </View>
-    </FrostedSurface>
+      </FrostedSurface>
+    </View>
   );
 }
 

@@ -66,6 +66,8 @@ function Conversation({
     bubbleSnapNodes: new Map(),
   }));
   const [headerBottom, setHeaderBottom] = useState(useUsualHeaderBottom());
+  const [bandHeight, setBandHeight] = useState(0);
+  const pinnedTaps = useState(0);
   const onScreen = useOnScreenMessages();
   const writing = useWriting(chat);
   const actions = useMessageActions({ chat, list, views, writing });
@@ -88,7 +90,7 @@ function Conversation({
                 {isSelecting ? (
                   <SelectionBar actions={actions} />
                 ) : (
-                  <ChatBars chat={chat} list={list} />
+                  <ChatBars chat={chat} list={list} pinnedTaps={pinnedTaps} />
                 )}
                 <KeyboardArea>
                   <MessageArea
@@ -97,9 +99,15 @@ function Conversation({
                     actions={actions}
                     views={views}
                     headerBottom={headerBottom}
+                    overhang={isSelecting ? bandHeight : 0}
                     insetOldest={isBelowHeader ? 0 : headerBottom}
                   />
-                  <BottomBand chat={chat} writing={writing} isHidden={isSelecting} />
+                  <BottomBand
+                    chat={chat}
+                    writing={writing}
+                    isHidden={isSelecting}
+                    onHeight={setBandHeight}
+                  />
                 </KeyboardArea>
               </BlurScene>
             </BlurBackdrop>

@@ -36,7 +36,7 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
   const raised = [styles.raised, { backgroundColor: color.surface, borderColor: color.border }];
 
   return (
-    <View style={styles.area}>
+    <View style={[styles.area, { marginBottom: -props.overhang }]}>
       <HeartLayer>
         <ReplySwipeArea enabled={actions.activeId === null}>
           <MessageList ref={list} {...props} onScroll={latest.onScroll} />

@@ -131,6 +131,9 @@ test('quotes and pinned messages lead to their message', async () => {
 
   await page.getByText('Закреплённое 1 из 2').click();
   await expect.poll(() => isOnScreen(recipe)).toBe(true);
+  // Selecting messages takes the bar away for a while.
+  await choose(page, 'Строчка 1', 'Выбрать');
+  await press(page, 'Отменить выбор');
   await page.getByText('Закреплённое 2 из 2').click();
   await expect.poll(() => isOnScreen(message(page, 'Строчка 12'))).toBe(true);
   await page.getByText('Закреплённое 1 из 2').waitFor();

@@ -57,12 +57,15 @@ export const useMessageActions = ({ chat, list, views, writing }: Surroundings):
 
   const react = (messageId: number, reaction: ReactionKey) =>
     void dispatch(setMessageReaction(messageId, reaction, 'toggle'));
+  // A finger selects the message then, but a keyboard still finds its chips.
+  const hasChips = selectedIds.length === 0;
   const rowActions = useStableFunctions<RowActions>({
     openFocusMenu,
     onLongPressMessage: openSheet,
-    onReact: ({ id }, reaction) => react(id, reaction),
+    onReact: ({ id }, reaction) => hasChips && react(id, reaction),
     onLike: ({ id }) => react(id, 'love'),
     onOpenReactions: ({ id }, reaction) =>
+      hasChips &&
       router.push({ pathname: '/(app)/reactors', params: { messageId: String(id), reaction } }),
     onToggleSelect: toggle,
     onStartReply: writing.startReply,

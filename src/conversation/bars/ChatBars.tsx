@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useMemo, useState, type RefObject } from 'react';
+import { useMemo, type RefObject } from 'react';
 
 import type { MessageListHandle } from '@/bubble/types';
 import { selectActiveCallBar } from '@/calls/selectors';
@@ -21,15 +21,18 @@ import { VoicePlayerBar } from './VoicePlayerBar';
 export interface ChatBarsProps {
   chat: ChatRef;
   list: RefObject<MessageListHandle | null>;
+  /** How often the pinned messages were tapped. The screen counts, since the bars go away at times. */
+  pinnedTaps: [count: number, set: (count: number) => void];
 }
 
 /** The player, the ongoing call, the pinned and the scheduled messages. */
-export function ChatBars({ chat, list }: ChatBarsProps) {
+export function ChatBars(props: ChatBarsProps) {
+  const { chat } = props;
   return (
     <>
       <VoicePlayerBar />
       <OngoingCall {...chat} />
-      <PinnedMessages chat={chat} list={list} />
+      <PinnedMessages {...props} />
       <ScheduledMessages {...chat} />
     </>
   );
@@ -68,11 +71,15 @@ function PinnedMessages(props: ChatBarsProps) {
 }
 
 /** Shows one at a time; each tap jumps to it and moves on to the next. */
-function PinnedMessage({ chat, list, ids }: ChatBarsProps & { ids: readonly number[] }) {
+function PinnedMessage({
+  chat,
+  list,
+  pinnedTaps: [taps, setTaps],
+  ids,
+}: ChatBarsProps & { ids: readonly number[] }) {
   const { chatId, chatType } = chat;
   const key = chatKey(chatId, chatType);
   const dispatch = useAppDispatch();
-  const [taps, setTaps] = useState(0);
   const index = taps % ids.length;
   const id = ids[index];
   const message = useAppSelector((state) => selectLoadedChat(key)(state).entities.get(id));
@@ -95,7 +102,7 @@ function PinnedMessage({ chat, list, ids }: ChatBarsProps & { ids: readonly numb
 
 function ScheduledMessages({ chatId, chatType }: ChatRef) {
   const scheduled = useScheduled({ chatId, chatType });
-  const today = Date.parse(useToday());
+  const today = useToday();
   const [next] = scheduled;
   if (!next) return null;
   const open = () =>

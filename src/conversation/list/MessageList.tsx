@@ -34,6 +34,8 @@ export interface MessageListProps {
   views: BubbleViews;
   /** In window coordinates. */
   headerBottom: number;
+  /** How far the list reaches beyond its place at the newest end, without moving the messages. */
+  overhang: number;
   /** Room beyond the oldest message, so that it can be read under the header. */
   insetOldest: number;
   /** The distance from the newest message. */
@@ -48,7 +50,7 @@ const renderRow = (item: MessageItem, index: number) => (
 
 /** A chat's messages, the newest at the bottom, with everything that scrolls them. */
 export function MessageList({ ref, ...props }: MessageListProps) {
-  const { chat, actions, views, headerBottom, insetOldest } = props;
+  const { chat, actions, views, headerBottom, overhang, insetOldest } = props;
   const key = chatKey(chat.chatId, chat.chatType);
   const area = useRef<View>(null);
   const list = useRef<TimelineListHandle>(null);
@@ -89,7 +91,7 @@ export function MessageList({ ref, ...props }: MessageListProps) {
           renderRow={renderRow}
           estimateHeight={estimateHeight}
           holdPosition={growth.holdPosition}
-          insetNewest={theme.space.sm}
+          insetNewest={theme.space.sm + overhang}
           insetOldest={theme.space.sm + insetOldest}
           empty={<Loading chat={chat} />}
           onNearOldest={loadOlder}

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { hasInlineKeyboard } from '@/bots/inlineKeyboard/keyboard';
 import { MessageInlineKeyboard } from '@/bots/inlineKeyboard/MessageInlineKeyboard';
@@ -188,8 +188,8 @@ const createStyles = ({ color, layout, space }: ThemeTokens) =>
       alignItems: 'center',
       justifyContent: 'center',
     },
-    /** Taps on what the message holds select it. */
-    inert: { pointerEvents: 'none' },
+    // Taps on what the message holds select it. In browsers `interactivity` keeps the Tab key away, too.
+    inert: { pointerEvents: 'none', interactivity: 'inert' } as ViewStyle,
     // Moved, not narrowed: texts would break anew and the reader would lose the place.
     besideCheck: { left: CHECK_COLUMN },
     // Without giving up its room, for the same reason.

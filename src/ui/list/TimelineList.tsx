@@ -36,6 +36,7 @@ export interface TimelineListProps<T> {
   estimateHeight: (item: T) => number;
   /** Rows stay where they are when others come, go or grow before them. It may change at any time. */
   holdPosition?: boolean;
+  /** When it changes, the list's lower edge has to move by as much: the rows stay where they are. */
   insetNewest?: number;
   insetOldest?: number;
   /** Stands beyond the oldest row. */
@@ -57,7 +58,8 @@ export interface TimelineListProps<T> {
 /** Conversations and channel feeds: the newest at the bottom. */
 export function TimelineList<T>(props: TimelineListProps<T>) {
   const { ref, items, keyOf, renderRow, oldestEnd = null, empty } = props;
-  const { holdPosition = true, insetNewest = 0, insetOldest = 0 } = props;
+  const { insetNewest = 0, insetOldest = 0 } = props;
+  const isHeld = useIsHeld(props);
   const [timeline] = useState(() => new Timeline(props));
   const list = useRef<VirtualizedList<T>>(null);
   useLayoutEffect(() => timeline.update(props, list.current));
@@ -83,7 +85,7 @@ export function TimelineList<T>(props: TimelineListProps<T>) {
         }}
         CellRendererComponent={MeasuredCell}
         renderScrollComponent={renderScroll}
-        maintainVisibleContentPosition={holdPosition ? HOLD : undefined}
+        maintainVisibleContentPosition={isHeld ? HOLD : undefined}
         initialNumToRender={12}
         windowSize={11}
         maxToRenderPerBatch={10}
@@ -109,6 +111,18 @@ export function TimelineList<T>(props: TimelineListProps<T>) {
     </HeightsContext>
   );
 }
+
+const LAYOUT_COMES_MS = 100;
+
+/** The list would take a new inset for rows that came, and scroll to make up for them. */
+const useIsHeld = <T,>({ holdPosition = true, insetNewest = 0 }: TimelineListProps<T>) => {
+  const [knownInset, setKnownInset] = useState(insetNewest);
+  useEffect(() => {
+    const timer = setTimeout(() => setKnownInset(insetNewest), LAYOUT_COMES_MS);
+    return () => clearTimeout(timer);
+  }, [insetNewest]);
+  return holdPosition && knownInset === insetNewest;
+};
 
 const FILL = { flex: 1 };
 const HOLD = { minIndexForVisible: 0 };
