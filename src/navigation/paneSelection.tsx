@@ -1,4 +1,12 @@
-import { createContext, use, useEffect, useMemo, useState, type ReactNode } from 'react';
+import {
+  createContext,
+  use,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+  type ReactNode,
+} from 'react';
 
 import type { PaneSelection } from './types';
 
@@ -37,6 +45,11 @@ export const whenTabsAreThere = (run: () => void) => {
 export const requestPaneSelection = (selection: PaneSelection) =>
   whenTabsAreThere(() => mounted.forEach((select) => select(selection)));
 
+let shown: PaneSelection | null = null;
+
+/** For those who ask outside of drawing. */
+export const shownInPane = () => shown;
+
 const runParked = () => {
   const request = parked;
   parked = null;
@@ -52,6 +65,13 @@ export function ChatSelectionProvider({ children }: { children: ReactNode }) {
     runParked();
     return () => void mounted.delete(select);
   }, []);
+
+  useLayoutEffect(() => {
+    shown = selected;
+    return () => {
+      shown = null;
+    };
+  }, [selected]);
 
   // Every screen in the tabs reads it.
   const value = useMemo(() => ({ selected, select, hasProvider: true }), [selected]);

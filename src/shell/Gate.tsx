@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
+import { useKnownPlace } from '@/navigation/place';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { InAppNotificationBanner } from '@/notifications/banner/InAppNotificationBanner';
 import { inAppNotifyActions } from '@/notifications/banner/slice';
@@ -74,6 +75,7 @@ export function Gate() {
   useRestoredSettings();
   useSheetsEndingWithSession();
   useNotedScreens();
+  useKnownPlace();
   usePushOpening();
 
   return (

@@ -2,9 +2,10 @@ import { memo, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import type { InlineKeyboard } from '@/messages/types';
+import { markPlace } from '@/navigation/place';
 import { Pressable } from '@/platform/Pressable';
 import { useAppDispatch } from '@/store/hooks';
-import { useActionSheet } from '@/ui/sheet';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { Text, useMaxFontMultiplier, useTypeScale } from '@/ui/text';
 import { theme, useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -26,14 +27,15 @@ export const MessageInlineKeyboard = memo(function MessageInlineKeyboard({
 }: MessageInlineKeyboardProps) {
   const styles = useThemedStyles(createStyles);
   const dispatch = useAppDispatch();
-  const show = useActionSheet();
+  const show = useKeyboardSafeSheet();
   const waiting = useSyncExternalStore(subscribeFlight, () => inFlightButton(messageId));
   const rows = normalizeInlineKeyboard(keyboard);
   if (!rows.length) return null;
 
   const press = async (callbackData: string, position: ButtonPosition) => {
+    const isStillHere = markPlace();
     const notice = await dispatch(pressButton(messageId, callbackData, position));
-    if (notice) show(notice);
+    if (notice && isStillHere()) show(notice);
   };
   return (
     <View style={styles.line}>

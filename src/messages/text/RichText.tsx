@@ -8,6 +8,7 @@ import {
   type TextStyle,
 } from 'react-native';
 
+import { markPlace } from '@/navigation/place';
 import { handleTargetRoute } from '@/people/handles/handleTargetRoute';
 import { resolveHandle } from '@/people/handles/requests';
 import { useAppDispatch } from '@/store/hooks';
@@ -114,10 +115,11 @@ const useOpenTarget = () => {
   const openHandle = async (handle: string) => {
     if (isResolving.current) return;
     isResolving.current = true;
+    const isStillHere = markPlace();
     const found = await dispatch(resolveHandle(handle));
     isResolving.current = false;
     const route = found && handleTargetRoute(found, handle);
-    if (route) router.push(route);
+    if (route && isStillHere()) router.push(route);
   };
 
   return (target: RunTarget) => {

@@ -10,7 +10,7 @@ import {
   onNotificationOpened,
 } from '@/platform/push/pushMessaging';
 import type { PushMessage } from '@/platform/push/pushMessaging.types';
-import { chatKey, type ChatRef } from '@/store/chatKey';
+import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 import { catchUpChat } from '@/sync/catchUp/catchUpChat';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
@@ -35,8 +35,8 @@ const repost = ({ data, notification }: PushMessage) => {
 };
 
 export class PushOpener {
-  /** Tapped before the session was there. */
-  private pending: PushTarget | null = null;
+  /** Tapped before the session was there, with the chat that was open then. */
+  private pending: { target: PushTarget; openChat: ChatKey | null } | null = null;
 
   constructor(
     private readonly store: AppStore,
@@ -57,24 +57,32 @@ export class PushOpener {
 
   openPending() {
     if (!this.pending || this.store.getState().auth.phase !== 'authenticated') return;
-    const target = this.pending;
+    const { target, openChat } = this.pending;
     this.pending = null;
+    // Without a connection, the user may have opened another chat from the list meanwhile.
+    const openNow = this.chatInFront();
+    if (openNow && openNow !== openChat) return;
     if (target.kind === 'chat') return this.openChat(target);
     const isStoryOpen = this.navigation.currentPath() === '/story';
     this.navigation[isStoryOpen ? 'replace' : 'open'](pushTargetRoute(target));
   }
 
   private open(data?: NotificationData | null) {
-    this.pending = parsePushTarget(data) ?? this.pending;
+    const target = parsePushTarget(data);
+    if (target) this.pending = { target, openChat: this.chatInFront() };
     this.openPending();
+  }
+
+  private chatInFront() {
+    return this.store.getState().chats.focused?.key ?? null;
   }
 
   private openChat(target: PushTarget & ChatRef) {
     const { chatId, chatType } = target;
-    const { chats, messages } = this.store.getState();
+    const { messages } = this.store.getState();
     const { catchUp, nav } = decidePushOpen({
       currentPath: this.navigation.currentPath(),
-      focusedKey: chats.focused?.key ?? null,
+      focusedKey: this.chatInFront(),
       expanded: isExpandedNow(),
       chatId,
       chatType,

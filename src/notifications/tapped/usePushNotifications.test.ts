@@ -1,6 +1,7 @@
 import { act } from 'react';
 
 import { callsActions } from '@/calls/slice';
+import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
 import { chatSurfaceRoute } from '@/navigation/routes';
 import { dismissAll, shade } from '@/platform/push/notifications.web';
@@ -65,6 +66,16 @@ test('what started the app opens once the session is there, and the latest tap c
   expect(navigation.openChat).toHaveBeenCalledTimes(1);
   await signIn();
   expect(navigation.openChat.mock.calls).toEqual([[group(7)], [group(9)]]);
+});
+
+test('a push tapped without a connection leaves the chat alone that was opened since', async () => {
+  await start();
+  tapOn(pushOf(7));
+  store.dispatch(chatsActions.setFocused({ key: 'group:8', token: 'a' }));
+  await signIn();
+  expect(navigation.openChat).not.toHaveBeenCalled();
+  tapOn(pushOf(7));
+  expect(navigation.openChat).toHaveBeenCalledOnce();
 });
 
 test('a push to a signed-in app in front is posted by the app, quietly during a call', async () => {

@@ -18,9 +18,9 @@ export const setPendingInviteKey = (key: string) => put(key);
 
 export const peekPendingInviteKey = () => pendingKey;
 
-export const consumePendingInviteKey = () => {
-  const key = pendingKey;
-  put(null);
+/** Given a key, it takes only that one: a link may have brought another one meanwhile. */
+export const consumePendingInviteKey = (key = pendingKey) => {
+  if (key === pendingKey) put(null);
   return key;
 };
 

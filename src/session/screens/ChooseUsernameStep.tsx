@@ -1,4 +1,4 @@
-import { Stack, useRouter } from 'expo-router';
+import { Stack, useIsFocused, useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { HandleField } from '@/people/handles/HandleField';
@@ -23,6 +23,7 @@ export function ChooseUsernameStep() {
   );
   const [hasTyped, setHasTyped] = useState(false);
   const [isSaving, setSaving] = useState(false);
+  const [isSaved, setSaved] = useState(false);
   const [failure, setFailure] = useState<string | null>(null);
 
   useEffect(() => {
@@ -48,9 +49,19 @@ export function ChooseUsernameStep() {
     setFailure(null);
     const code = await dispatch(setUsername(value));
     setSaving(false);
-    if (code === null) enter();
+    if (code === null) setSaved(true);
     else setFailure(code);
   };
+
+  // A push may have opened a chat above it meanwhile: then it waits for the way back.
+  const isOnTop = useIsFocused();
+  const enterOnce = useEffectEvent(enter);
+  useEffect(() => {
+    if (!isSaved || !isOnTop) return;
+    // The router has to finish the way back first.
+    const timer = setTimeout(() => enterOnce());
+    return () => clearTimeout(timer);
+  }, [isSaved, isOnTop]);
 
   const caption = (): [string | null, ThemeColorName] => {
     if (failure) return [usernameErrorText(failure), 'danger'];

@@ -5,7 +5,7 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
 import { FormField } from '@/ui/controls/FormField';
 
-import { consumePendingInviteKey } from '../invitations/pendingKey';
+import { consumePendingInviteKey, peekPendingInviteKey } from '../invitations/pendingKey';
 import { redeemAndEnter } from '../invitations/redeemAndEnter';
 import { logout } from '../logout';
 import { selectShowLogin } from '../selectors';
@@ -28,8 +28,9 @@ function InviteForm() {
   const enter = async () => {
     if (!canEnter) return;
     setRunning('enter');
+    const pendingKey = peekPendingInviteKey();
     await dispatch(redeemAndEnter(key.trim()));
-    consumePendingInviteKey();
+    consumePendingInviteKey(pendingKey);
     setRunning(null);
   };
 

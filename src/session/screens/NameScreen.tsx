@@ -1,14 +1,15 @@
-import { Redirect, useFocusEffect, useLocalSearchParams, useNavigation } from 'expo-router';
+import { Redirect, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type TextInput } from 'react-native';
 
 import { PROFILE_NAME_MAX } from '@/lib/fieldLimits';
+import { markPlace } from '@/navigation/place';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
 import { FormField } from '@/ui/controls/FormField';
 import { theme } from '@/ui/theme';
 
-import { consumePendingInviteKey } from '../invitations/pendingKey';
+import { consumePendingInviteKey, peekPendingInviteKey } from '../invitations/pendingKey';
 import { getInviteConfig, type InviteConfig } from '../invitations/requests';
 import { registerWithName } from '../signIn';
 import { authActions } from '../slice';
@@ -18,7 +19,6 @@ import { useInviteKey } from './useInviteKey';
 
 export function NameScreen() {
   const dispatch = useAppDispatch();
-  const navigation = useNavigation();
   const { code } = useLocalSearchParams<{ code?: string }>();
   const { phone, error } = useAppSelector(({ auth }) => auth);
   const [name, setName] = useState('');
@@ -52,14 +52,16 @@ export function NameScreen() {
   const submit = async () => {
     if (!canSubmit) return;
     setBusy(true);
+    const isStillHere = markPlace();
+    const pendingKey = peekPendingInviteKey();
     const inviteKey = invitations?.enabled ? key : undefined;
     const result = await dispatch(
       registerWithName(phone, code, name.trim(), surname.trim(), inviteKey),
     );
     setBusy(false);
     if (result.ok) {
-      consumePendingInviteKey();
-    } else if (navigation.isFocused()) {
+      consumePendingInviteKey(pendingKey);
+    } else if (isStillHere()) {
       dispatch(authActions.setError(result.message));
       const answer = await getInviteConfig();
       // Without a connection it names none, and the key that was typed would be lost.

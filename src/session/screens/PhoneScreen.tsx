@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 
 import { captureError } from '@/lib/clientLog';
 import { config } from '@/lib/config';
+import { markPlace } from '@/navigation/place';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
 import { Text } from '@/ui/text';
@@ -39,17 +40,21 @@ export function PhoneScreen() {
 
   const send = async (to: string, channel: CodeChannel, token?: string) => {
     begin();
+    const isStillHere = markPlace();
+    const isSent = await dispatch(requestCode(to, channel, token));
     // Stays busy until the user comes back, so that a second press does nothing.
-    if (await dispatch(requestCode(to, channel, token))) router.push('/(auth)/code');
-    else setBusy(false);
+    if (!isSent) setBusy(false);
+    else if (isStillHere()) router.push('/(auth)/code');
   };
   useFocusEffect(useCallback(() => setBusy(false), []));
 
   const getCode = async () => {
     if (!canSend) return;
     begin();
+    const isStillHere = markPlace();
     const needed = await dispatch(captchaRequired(phone));
     setBusy(false);
+    if (!isStillHere()) return;
     if (!needed) await send(phone, 'sms');
     else if (needed.siteKey) setCaptcha({ siteKey: needed.siteKey, phone });
     else setError(CAPTCHA_UNAVAILABLE);

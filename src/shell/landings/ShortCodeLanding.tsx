@@ -47,8 +47,9 @@ export function ShortCodeLanding() {
 function SharedLinkLanding({ code }: { code: string }) {
   const dispatch = useAppDispatch();
 
-  const follow = async (): Promise<FollowResult<Failure>> => {
+  const follow = async (isWanted: () => boolean): Promise<FollowResult<Failure> | null> => {
     const action = shortCodeAction(await dispatch(resolveShortCode(code)));
+    if (!isWanted()) return null;
     switch (action.do) {
       case 'open':
         return action;

@@ -12,11 +12,12 @@ export type FollowResult<Failure> = { route: Address } | { failure: Failure };
 
 /**
  * Opens what a link leads to, once somebody is signed in; until then the link's path is remembered.
- * `follow` gives the address, or why there is none.
+ * `follow` gives the address, or why there is none. Before it changes anything, it asks whether the
+ * user still waits for that.
  */
 export const useFollowedLink = <Failure extends string>(
   path: string | null,
-  follow: () => Promise<FollowResult<Failure>>,
+  follow: (isWanted: () => boolean) => Promise<FollowResult<Failure> | null>,
 ) => {
   const phase = useAppSelector(({ auth }) => auth.phase);
   const isFocused = useIsFocused();
@@ -41,7 +42,7 @@ export const useFollowedLink = <Failure extends string>(
     if (isLoginPhase(phase)) return signInFirst();
     if (phase !== 'authenticated' || !path) return;
     let isWanted = true;
-    void start().then((result) => isWanted && finish(result));
+    void start(() => isWanted).then((result) => result && isWanted && finish(result));
     return () => void (isWanted = false);
   }, [path, phase, isFocused, attempt]);
 

@@ -21,6 +21,8 @@ function setUp() {
   return { host, log, show, title: () => host.getState().request?.title };
 }
 
+const question = { buttons: [{ text: 'Да', onPress: () => {} }] };
+
 describe('the end of a sheet', () => {
   it('is announced once, when the close animation has ended', () => {
     const { host, log, show, title } = setUp();
@@ -50,8 +52,8 @@ describe('the end of a sheet', () => {
 
   it('may itself show a sheet, which stays', () => {
     const { host, log, show, title } = setUp();
-    show('a', { onDismiss: () => show('c') });
-    show('b');
+    show('a', { onDismiss: () => show('c', question) });
+    show('b', question);
     expect([log, title()]).toEqual([['b'], 'c']);
     host.cancel();
     host.settle(host.getState().session);
@@ -70,6 +72,29 @@ it('runs one button for each sheet, however often one presses', () => {
   show('b', { buttons: [{ text: 'Нет', style: 'cancel', onPress: () => pressed.push('no') }] });
   host.cancel();
   expect(pressed).toEqual(['yes', 'no']);
+});
+
+it('lets a late notice wait until the open question has been answered', () => {
+  const { host, log, show, title } = setUp();
+  const end = () => {
+    host.cancel();
+    host.settle(host.getState().session);
+  };
+  show('a', question);
+  show('b');
+  show('c');
+  expect([log, title()]).toEqual([[], 'a']);
+  end();
+  expect([log, title()]).toEqual([['a'], 'b']);
+  end();
+  end();
+  expect([log, title()]).toEqual([['a', 'b', 'c'], undefined]);
+
+  show('a', question);
+  show('of the last user');
+  host.dismiss();
+  host.settle(host.getState().session);
+  expect(title()).toBeUndefined();
 });
 
 describe('a menu that follows another at the same anchor', () => {

@@ -34,6 +34,10 @@ export const morphsInPlace = ({
   nextHasReactions: boolean;
 }) => mounted && !nextHasReactions && sameAnchorPoint(prevAnchor, nextAnchor);
 
+/** It only tells something, so that nobody need see it at once. */
+const isNotice = ({ anchor, buttons, reactions }: SheetRequest) =>
+  !anchor && !reactions && buttons.every(({ onPress }) => !onPress);
+
 /** Numbers the shows, so that what ends late (an animation, a drag) can tell that it is too late. */
 export function createSheetSession() {
   let session = 0;
@@ -60,13 +64,14 @@ export type ChoiceHost = Pick<SheetHost, 'choose'>;
 
 /**
  * Which sheet is shown. A request leaves the state once, by `settle` or by the next `show`, and
- * that is when its `onDismiss` runs.
+ * that is when its `onDismiss` runs. A late notice takes nobody's question away: it waits for its end.
  */
 export function createSheetHost() {
   const sessions = createSheetSession();
   const { subscribe, tell } = createListeners();
   let state: SheetState = { request: null, closing: false, session: 0, layoutKey: 0 };
   let placed: MenuPlace | undefined;
+  let waiting: SheetRequest[] = [];
 
   function update(change: Partial<SheetState>) {
     state = { ...state, ...change };
@@ -79,28 +84,33 @@ export function createSheetHost() {
     return true;
   }
 
+  function show(request: SheetRequest) {
+    const replaced = state.request;
+    if (replaced && !state.closing && isNotice(request)) {
+      waiting.push(request);
+      return;
+    }
+    const morphs = morphsInPlace({
+      mounted: replaced !== null,
+      prevAnchor: replaced?.anchor,
+      nextAnchor: request.anchor,
+      nextHasReactions: !!request.reactions?.items.length,
+    });
+    const pinAt = morphs ? placed : undefined;
+    if (!pinAt) placed = undefined;
+    update({
+      request: { ...request, pinAt },
+      closing: false,
+      session: sessions.begin(),
+      layoutKey: state.layoutKey + (pinAt ? 0 : 1),
+    });
+    replaced?.onDismiss?.();
+  }
+
   return {
     getState: () => state,
     subscribe,
-
-    show(request: SheetRequest) {
-      const replaced = state.request;
-      const morphs = morphsInPlace({
-        mounted: replaced !== null,
-        prevAnchor: replaced?.anchor,
-        nextAnchor: request.anchor,
-        nextHasReactions: !!request.reactions?.items.length,
-      });
-      const pinAt = morphs ? placed : undefined;
-      if (!pinAt) placed = undefined;
-      update({
-        request: { ...request, pinAt },
-        closing: false,
-        session: sessions.begin(),
-        layoutKey: state.layoutKey + (pinAt ? 0 : 1),
-      });
-      replaced?.onDismiss?.();
-    },
+    show,
 
     /** Remembers where a menu opened, for one that takes over its place. */
     placedAt(place: MenuPlace) {
@@ -120,6 +130,7 @@ export function createSheetHost() {
 
     /** Closes whatever is open; nothing counts as chosen. */
     dismiss() {
+      waiting = [];
       close();
     },
 
@@ -129,6 +140,8 @@ export function createSheetHost() {
       const closed = state.request;
       update({ request: null, closing: false });
       closed?.onDismiss?.();
+      const next = waiting.shift();
+      if (next) show(next);
     },
   };
 }
