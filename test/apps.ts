@@ -94,7 +94,8 @@ export const openApp = async (server: LocalServer, userId: number) => {
       () => api.readChat(chatId, chatType),
       () => message && api.setMessageReaction(message.id, oneOf(['like', 'dislike']), 'toggle'),
       () => own.length && api.editMessage(oneOf(own).id, `Правка ${random()}`),
-      () => own.length && api.deleteMessage(oneOf(own).id),
+      // A new app doesn't list a chat without messages.
+      () => own.length > 1 && api.deleteMessage(oneOf(own.slice(1)).id),
       () => mayWrite && message && api.setSticky(chatId, chatType, message.id, random() < 0.6),
       () => api.setChatMuted(chatId, chatType, random() < 0.5),
       () => api.setChatPinned(chatId, chatType, random() < 0.5),

@@ -31,14 +31,12 @@ export const setSticky =
   ): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
-    const pinned = () => getState().chats.sticky[key] ?? [];
-    const store = (stickyMessageIds: number[]) =>
-      dispatch(chatsActions.setSticky({ chatKey: key, stickyMessageIds }));
-    const others = () => pinned().filter((id) => id !== messageId);
-    const place = pinned().indexOf(messageId);
+    const place = getState().chats.sticky[key]?.indexOf(messageId) ?? -1;
     const isNews = pin !== place >= 0;
+    const move = (to: number) =>
+      dispatch(chatsActions.pinMoved({ chatKey: key, messageId, place: to }));
 
-    if (isNews) store(pin ? [...pinned(), messageId] : others());
+    if (isNews) move(pin ? Infinity : -1);
     const sticky = pin ? { add: messageId } : { remove: messageId };
     let isContested = false;
     const reply = await dispatch(
@@ -49,12 +47,9 @@ export const setSticky =
         return [];
       }),
     );
-    // Somebody else has pinned too, and only the server knows in which order.
+    const isDone = reply?.fields.status === true;
+    if (!isDone && isNews) move(place);
+    // Somebody else has pinned too, and only the server knows what came last.
     if (isContested) void dispatch(loadChat(chatId, chatType));
-    if (reply?.fields.status === true) return true;
-
-    // Other pins may have changed in the meantime and stay as they are.
-    const unpinned = [...others().slice(0, place), messageId, ...others().slice(place)];
-    if (isNews) store(pin ? others() : unpinned);
-    return false;
+    return isDone;
   };

@@ -211,6 +211,18 @@ const slice = createSlice({
       if (held ? !isEqual(held, ids) : ids.length) sticky[key] = ids;
     },
 
+    /** Puts one message to its place among the pinned ones, or takes it off them with -1. */
+    pinMoved(
+      { sticky },
+      {
+        payload: { chatKey: key, messageId, place },
+      }: PayloadAction<{ chatKey: ChatKey; messageId: number; place: number }>,
+    ) {
+      const ids = (sticky[key] ?? []).filter((id) => id !== messageId);
+      if (place >= 0) ids.splice(place, 0, messageId);
+      if (!isEqual(sticky[key] ?? [], ids)) sticky[key] = ids;
+    },
+
     /** A bot link was opened. */
     rememberBot(
       state,
@@ -311,6 +323,7 @@ export const isChatFact = isAnyOf(
   chatsActions.removeRoom,
   chatsActions.dialogFloored,
   chatsActions.setSticky,
+  chatsActions.pinMoved,
   chatsActions.botInfoLoaded,
   chatsActions.botProfileUpdated,
   chatsActions.setRoomRoles,
