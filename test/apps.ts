@@ -47,9 +47,13 @@ export const dice = (defaults: { seed: number; steps: number }) => {
 
 export type Dice = ReturnType<typeof dice>;
 
+/** Nobody wants to wait for a lost answer as long as the app does. */
+const ANSWER_MS = 300;
+
 export const openApp = async (server: LocalServer, userId: number) => {
   const client = await startClient(server, async () => ({
     ...(await import('@/chats/member/requests')),
+    ...(await import('@/lib/keepTrying')),
     ...(await import('@/chats/requests')),
     ...(await import('@/chats/selectors/chatList')),
     ...(await import('@/chats/timeline')),
@@ -64,6 +68,10 @@ export const openApp = async (server: LocalServer, userId: number) => {
   }));
   const { api, dispatch, state } = client;
   Object.assign(api.patience, { answerMs: 100, retryMs: 5 });
+  Object.assign(api.pauses, { firstMs: 5, longestMs: 50 });
+  const { Messenger } = client;
+  const emit = Messenger.emit.bind(Messenger);
+  Messenger.emit = (event, payload, _patience, isRead) => emit(event, payload, ANSWER_MS, isRead);
   await client.openAs(userId);
   const peers = [ANNA, ILYA, VERA].filter((id) => id !== userId);
   const chats: ChatRef[] = [
@@ -72,7 +80,7 @@ export const openApp = async (server: LocalServer, userId: number) => {
     ...peers.map((id) => ({ chatId: id, chatType: 'user' as const })),
   ];
   for (const { chatId, chatType } of chats) await dispatch(api.loadHistory(chatId, chatType));
-  client.Messenger.socket!.io.reconnectionDelay(1).reconnectionDelayMax(20);
+  Messenger.socket!.io.reconnectionDelay(1).reconnectionDelayMax(20);
 
   const messagesOf = ({ chatId, chatType }: ChatRef) => {
     const chat = state().messages.byChat.get(api.chatKey(chatId, chatType));
@@ -102,6 +110,31 @@ export const openApp = async (server: LocalServer, userId: number) => {
     ];
     const thunk = oneOf(actions)();
     if (thunk) void dispatch(thunk as never);
+  };
+
+  /** Scrolls up to the first message. */
+  const readAll = async (chat: ChatRef) => {
+    const key = api.chatKey(chat.chatId, chat.chatType);
+    while (state().messages.byChat.get(key)?.hasMore) {
+      const oldest = messagesOf(chat).find(({ id }) => id > 0);
+      await dispatch(api.loadHistory(chat.chatId, chat.chatType, oldest?.id));
+    }
+  };
+
+  /** Leaves the chat open, as its screen does. */
+  const keepOpen = (chat: ChatRef) => {
+    let stop: (() => void) | undefined;
+    const follow = () => {
+      const isConnected = state().connection.status === 'connected';
+      if (isConnected === !!stop) return;
+      stop?.();
+      stop = undefined;
+      if (!isConnected) return;
+      stop = dispatch(api.keepCatchingUp(chat.chatId, chat.chatType));
+      void dispatch(api.loadChat(chat.chatId, chat.chatType));
+    };
+    client.store.subscribe(follow);
+    follow();
   };
 
   const look = async (chat: ChatRef) => {
@@ -134,7 +167,7 @@ export const openApp = async (server: LocalServer, userId: number) => {
         })),
     })),
   });
-  return { ...client, userId, chats, act, look, shown };
+  return { ...client, userId, chats, act, keepOpen, look, readAll, shown };
 };
 
 export type App = Awaited<ReturnType<typeof openApp>>;
@@ -147,7 +180,10 @@ export const expectAllUpToDate = async (
 ) => {
   for (const app of apps) {
     const fresh = await openApp(server, app.userId);
-    for (const chat of fresh.chats) await fresh.look(chat);
+    for (const chat of fresh.chats) {
+      await fresh.look(chat);
+      await Promise.all([fresh, app].map(({ readAll }) => readAll(chat)));
+    }
     const isTheSame = async () => {
       await lookAgain?.(app);
       expect(app.shown(!!lookAgain)).toEqual(fresh.shown(!!lookAgain));

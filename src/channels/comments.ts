@@ -1,4 +1,5 @@
 import { request } from '@/lib/request';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { channelsActions } from './slice';
@@ -13,12 +14,15 @@ export const loadPostCommentCounts =
     const published = postIds.filter((id) => id > 0);
     if (!published.length) return;
     const list = published.map(threadOf);
-    const { raw } = await request('getChatMessageCountMulti', { list, withoutDeleted: true });
-    if (!Array.isArray(raw)) return;
-    const counts = published
-      .map((postId, index) => [postId, raw[index]] as const)
-      .filter(([, count]) => Number.isFinite(count));
-    dispatch(channelsActions.setCommentCounts(Object.fromEntries(counts)));
+    await dispatch(
+      load(request('getChatMessageCountMulti', { list, withoutDeleted: true }), ({ raw }) => {
+        if (!Array.isArray(raw)) return [];
+        const counts = published
+          .map((postId, index) => [postId, raw[index]] as const)
+          .filter(([, count]) => Number.isFinite(count));
+        return [channelsActions.setCommentCounts(Object.fromEntries(counts))];
+      }),
+    );
   };
 
 /** Joins the thread, which can be opened without waiting for it. */

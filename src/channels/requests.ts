@@ -18,6 +18,7 @@ import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { confirmedChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { channelsActions } from './slice';
@@ -54,29 +55,36 @@ const channelsIn = ({ channels }: { readonly channels?: unknown }) =>
   asListOf(asChannel)(channels) ?? [];
 
 /** The user's own. A list that can't be had leaves the one that is held. */
-export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const { ok, fields } = await request('getMyChannels');
-  dispatch(
-    ok ? channelsActions.setChannels(channelsIn(fields)) : channelsActions.markChannelsLoaded(),
+export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch) => {
+  await dispatch(
+    load(request('getMyChannels'), ({ ok, fields }) => [
+      ok ? channelsActions.setChannels(channelsIn(fields)) : channelsActions.markChannelsLoaded(),
+    ]),
   );
 };
 
 export const loadChannelInfo =
   (channelId: number): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const { ok, fields } = await request('getChannelInfo', { channelId }, confirmed);
-    const channel = asChannel(fields.channel);
-    if (ok && channel) dispatch(channelsActions.setChannelInfo(channel));
+    await dispatch(
+      load(request('getChannelInfo', { channelId }, confirmed), ({ ok, fields }) => {
+        const channel = asChannel(fields.channel);
+        return ok && channel ? [channelsActions.setChannelInfo(channel)] : [];
+      }),
+    );
   };
 
 export const loadChannelRoles =
   (channelId: number): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const { ok, fields } = await request('getChannelRoles', { channelId }, confirmed);
-    const roles = rolesIn<ChannelRole>(fields);
-    if (!ok || !roles) return;
-    dispatch(channelsActions.setChannelRoles({ channelId, roles }));
-    void dispatch(getUsers(roles.map(({ userId }) => userId)));
+    const answer = request('getChannelRoles', { channelId }, confirmed);
+    const listed = answer.then(({ ok, fields }) => (ok ? rolesIn<ChannelRole>(fields) : null));
+    const loaded = await dispatch(
+      load(listed, (roles) =>
+        roles ? [channelsActions.setChannelRoles({ channelId, roles })] : [],
+      ),
+    );
+    void dispatch(getUsers((loaded ?? []).map(({ userId }) => userId)));
   };
 
 export type ChannelHit = Pick<Channel, 'id' | 'title' | 'avatar'>;

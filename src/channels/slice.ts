@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { createSlice, isAnyOf, type PayloadAction } from '@reduxjs/toolkit';
 
 import { isEqual } from '@/lib/isEqual';
 
@@ -90,4 +90,16 @@ const slice = createSlice({
 });
 
 export const channelsActions = slice.actions;
+
+export const isChannelFact = isAnyOf(
+  channelsActions.setChannels,
+  channelsActions.setCommentCounts,
+  channelsActions.setCommentCount,
+  channelsActions.setChannelInfo,
+  channelsActions.setSticky,
+  channelsActions.patchChannelIdentity,
+  channelsActions.setSubscribed,
+  channelsActions.setChannelRoles,
+);
+
 export const channelsReducer = slice.reducer;

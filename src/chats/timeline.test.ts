@@ -40,6 +40,35 @@ test('the list comes with its people, with what is unread, and with subscription
   expect(sent('subscribeOnline')).toEqual([{ data: expect.arrayContaining([2, 3]) }]);
 });
 
+test('a group or channel that was left while this device was away goes, with what was unread in it', async () => {
+  const { dispatch, server, state } = client;
+  const left = [
+    { chatId: 101, chatType: 'group' },
+    { chatId: 201, chatType: 'channel' },
+  ] as const;
+  for (const chat of left) server.say(2, chat, 'Всем привет');
+  await dispatch(loadTimeline());
+  const marks = () => {
+    const { chats, unread } = state();
+    const isListed = left.map(({ chatId, chatType }) => !!chats.items.get(`${chatType}:${chatId}`));
+    return [...isListed, unread.byChat.has('group:101'), 'channel:201' in unread.channels];
+  };
+  expect(marks()).toEqual([true, true, true, true]);
+
+  for (const chat of left) server.world.leave(server.world.findChat(1, chat)!, 1);
+  server.faults.refuseNext('getUnread', ['BUSY']);
+  await dispatch(loadTimeline());
+  expect(marks()).toEqual([false, false, false, false]);
+});
+
+test('the marks of muted and pinned chats are those of the whole list', async () => {
+  const { dispatch, sent, server, state } = client;
+  server.world.people.get(1)!.muted.add('group:101');
+  await dispatch(loadTimeline());
+  await vi.waitFor(() => expect(state().chatMember.muted).toHaveProperty('group:101'));
+  expect(sent('getMutedChats')).toMatchObject([{ chats: { length: state().chats.items.size } }]);
+});
+
 test('catching up asks for less, until the user has left', async () => {
   const { dispatch, sent } = client;
   const items = Array.from({ length: 30 }, (_, i) => ({

@@ -57,7 +57,8 @@ describe('history', () => {
     const ids = Array.from({ length: 99 }, (_, i) => say(i % 2 ? ILYA : VERA));
     await load();
     expect(held()).toMatchObject({ loaded: true, hasMore: true, ids: ids.slice(49) });
-    expect(store.getState().users.entities.get(VERA)?.name).toBe('Вера');
+    const vera = () => store.getState().users.entities.get(VERA);
+    await vi.waitFor(() => expect(vera()?.name).toBe('Вера'));
     await load(ids[49]);
     expect(held()).toMatchObject({ hasMore: false, ids });
   });

@@ -14,10 +14,21 @@ import { sharedPostCard } from './sharedPost';
 import { messagesActions } from './slice';
 import type { Mention, Message } from './types';
 
-const HISTORY_PAGE_SIZE = 50;
+export const HISTORY_PAGE_SIZE = 50;
+
+export interface HistoryPage {
+  messages: Message[];
+  hasMore: boolean;
+  /** Without it, a message that isn't there needn't be deleted. */
+  isReadable: boolean;
+}
 
 /** The newest page, or the one before the given message; null when it doesn't come. */
-export const requestHistory = async (chatId: number, chatType: ChatType, fromMessageId = 0) => {
+export const requestHistory = async (
+  chatId: number,
+  chatType: ChatType,
+  fromMessageId = 0,
+): Promise<HistoryPage | null> => {
   const { ok, raw, fields } = await request('getChatHistory', {
     chatId,
     fromMessageId,
@@ -32,14 +43,13 @@ export const requestHistory = async (chatId: number, chatType: ChatType, fromMes
   return {
     messages,
     hasMore: page.length >= HISTORY_PAGE_SIZE,
-    /** Without it, a message that isn't there needn't be deleted. */
     isReadable: messages.length === page.length,
   };
 };
 
-/** `fromMessageId` is the oldest message that the chat holds. */
+/** `fromMessageId` is the oldest message that the chat holds. Tells whether the page came. */
 export const loadHistory =
-  (chatId: number, chatType: ChatType, fromMessageId?: number): AppThunk<Promise<void>> =>
+  (chatId: number, chatType: ChatType, fromMessageId?: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
     const page = await dispatch(
@@ -51,7 +61,8 @@ export const loadHistory =
         return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore })];
       }),
     );
-    if (page) await dispatch(loadUnknownUsers(authorsOf(page.messages)));
+    void dispatch(loadUnknownUsers(authorsOf(page?.messages ?? [])));
+    return !!page;
   };
 
 /** Who wrote the messages, and the posts that they share. */

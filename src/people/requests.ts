@@ -12,6 +12,7 @@ import {
   withIds,
 } from '@/lib/readers';
 import { request } from '@/lib/request';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { searchHandles } from './handles/requests';
@@ -47,8 +48,8 @@ export const getUsers =
   (userIds: number[]): AppThunk<Promise<void>> =>
   async (dispatch) => {
     if (!userIds.length) return;
-    const { ok, raw } = await request('getUsers', { userIds });
-    if (ok) dispatch(upsertMany(raw));
+    const answer = request('getUsers', { userIds });
+    await dispatch(load(answer, ({ ok, raw }) => (ok ? [upsertMany(raw)] : [])));
   };
 
 /** Of the authors or participants given, loads those whom the client has never heard of. */
@@ -63,8 +64,8 @@ export const loadUnknownUsers =
 export const fetchUser =
   (userId: number): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const { raw } = await request('getUser', { userId });
-    if (hasId<User>(raw)) dispatch(upsertOne(raw));
+    const answer = request('getUser', { userId });
+    await dispatch(load(answer, ({ raw }) => (hasId<User>(raw) ? [upsertOne(raw)] : [])));
   };
 
 /** People the user has written with. */

@@ -2,7 +2,7 @@ import { combineReducers, createAction, type UnknownAction } from '@reduxjs/tool
 
 import { unfurlReducer } from '@/bubble/linkPreview/slice';
 import { callsReducer } from '@/calls/slice';
-import { channelsReducer } from '@/channels/slice';
+import { channelsReducer, isChannelFact } from '@/channels/slice';
 import { chatMemberReducer, isMemberFact } from '@/chats/member/slice';
 import { isChatFact, chatsReducer } from '@/chats/slice';
 import { typingReducer } from '@/chats/typing/slice';
@@ -51,6 +51,7 @@ export const isFact = (action: UnknownAction) =>
   isMessageFact(action) ||
   isUnreadFact(action) ||
   isMemberFact(action) ||
+  isChannelFact(action) ||
   isUserFact(action);
 
 /** Empties every slice but `auth`, which logout resets by an action of its own. */

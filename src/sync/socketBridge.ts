@@ -2,6 +2,7 @@ import { resyncCallsOnReconnect } from '@/calls/resync';
 import { loadTimeline } from '@/chats/timeline';
 import { resubscribeTyping } from '@/chats/typing/subscriptions';
 import { captureError } from '@/lib/clientLog';
+import { keepTrying } from '@/lib/keepTrying';
 import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 import { loadDrafts } from '@/messages/drafts/requests';
@@ -23,11 +24,13 @@ const report = (tag: string, error: unknown) => {
   captureError(error, 'socket');
 };
 
+let stopSweeping = () => {};
+
 /** Brings everything up to date that may have changed while nobody listened. No step waits for another. */
 const resync = ({ dispatch }: AppStore) => {
   dispatch(flushOutbox());
   void dispatch(loadTimeline({ catchUp: true }));
-  void dispatch(syncOnReconnect());
+  stopSweeping = keepTrying(async () => (await dispatch(syncOnReconnect())).isComplete);
   void dispatch(loadDrafts());
   void dispatch(loadScheduledMessages());
   resubscribeOnline();
@@ -50,7 +53,10 @@ export const attachSocketBridge = (store: AppStore) => {
     dispatch(connectionActions.setStatus('connected'));
     if (isSignedIn) resync(store);
   });
-  Messenger.on('disconnect', () => dispatch(connectionActions.setStatus('disconnected')));
+  Messenger.on('disconnect', () => {
+    stopSweeping();
+    dispatch(connectionActions.setStatus('disconnected'));
+  });
   Messenger.on('connect_error', () => dispatch(connectionActions.setStatus('error')));
   Messenger.on('message', (raw) => {
     const event = parseServerEvent(raw);

@@ -18,6 +18,8 @@ test('the list comes page by page, and once more when the first one failed', asy
   server.faults.refuseNext('getMessageReactors', []);
   const { result } = await renderHook(store, useReactors, { kind: 'message', messageId: id });
   expect(result.current.phase).toBe('loading');
+  await act(async () => void store.dispatch(connectionActions.setStatus('disconnected')));
+  expect(result.current.phase).toBe('failed');
   await act(async () => void store.dispatch(connectionActions.setStatus('connected')));
   const shows = (expected: object) =>
     vi.waitFor(async () => {

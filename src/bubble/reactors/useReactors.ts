@@ -54,8 +54,13 @@ export const useReactors = (target: ReactorsTarget | null) => {
     if (isConnected) loadFirst();
   }, [isConnected]);
 
+  // The rows come by themselves with the connection; until then nothing is on its way.
+  const isOffline = useAppSelector(
+    ({ connection: { status } }) => status === 'disconnected' || status === 'error',
+  );
   return {
     ...list,
+    phase: isOffline && list.phase === 'loading' ? ('failed' as const) : list.phase,
     loadMore: () => {
       if (list.hasMore && list.phase === 'ready') load(list.rows);
     },

@@ -47,6 +47,14 @@ test('one page at a time is asked for, before the oldest message that the server
   expect(asked()).toEqual([oldest]);
 });
 
+test('a page that got lost comes all the same', async () => {
+  const { loadOlder } = await begin();
+  const before = count();
+  client.server.faults.refuseNext('getChatHistory', []);
+  await loadOlder();
+  await vi.waitFor(() => expect(count()).toBeGreaterThan(before), 3000);
+});
+
 test('a page that failed is asked for again, at the next scroll or with the next connection', async () => {
   const { loadOlder } = await begin();
   const reconnect = async () => {

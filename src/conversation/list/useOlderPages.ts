@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
+import { keepTrying } from '@/lib/keepTrying';
 import { loadHistory } from '@/messages/requests';
 import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
@@ -11,9 +12,10 @@ export const useOlderPages = ({ chatId, chatType }: ChatRef) => {
   const dispatch = useAppDispatch();
   const { getState } = useAppStore();
   const isConnected = useAppSelector(selectIsConnected);
+  const stopTrying = useRef(() => {});
   const isLoading = useRef(false);
-  /** The reader waits for a page that didn't come. */
-  const isMissing = useRef(false);
+  /** The reader waits for a page, which may not have come at the first attempt. */
+  const isAwaited = useRef(false);
 
   const oldestToAskFor = () => {
     const { ids, hasMore } = selectLoadedChat(chatKey(chatId, chatType))(getState());
@@ -21,21 +23,33 @@ export const useOlderPages = ({ chatId, chatType }: ChatRef) => {
     return hasMore ? ids.find((id) => id > 0) : undefined;
   };
 
-  const loadOlder = async () => {
+  const loadPage = async () => {
     const oldest = oldestToAskFor();
-    if (isLoading.current || oldest === undefined) return;
-    isLoading.current = true;
-    await dispatch(loadHistory(chatId, chatType, oldest));
+    isLoading.current = oldest !== undefined;
+    const isDone = !oldest || !!(await dispatch(loadHistory(chatId, chatType, oldest)));
     isLoading.current = false;
-    isMissing.current = oldestToAskFor() === oldest;
+    isAwaited.current = !isDone;
+    return isDone;
   };
 
-  const catchUp = useEffectEvent(() => {
-    if (isMissing.current) void loadOlder();
+  const loadOlder = () => {
+    if (isLoading.current) return;
+    stopTrying.current();
+    isAwaited.current = true;
+    stopTrying.current = keepTrying(loadPage);
+  };
+
+  const goOn = useEffectEvent(() => {
+    if (isAwaited.current) loadOlder();
   });
   useEffect(() => {
-    if (isConnected) catchUp();
+    if (!isConnected) return;
+    goOn();
+    return () => {
+      stopTrying.current();
+      isLoading.current = false;
+    };
   }, [isConnected]);
 
-  return () => void loadOlder();
+  return loadOlder;
 };

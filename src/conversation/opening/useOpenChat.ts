@@ -7,6 +7,7 @@ import { loadChat } from '@/chats/requests';
 import { subscribeChat, unsubscribeChat } from '@/chats/typing/subscriptions';
 import { useTypingSweep } from '@/chats/typing/useTypingSweep';
 import { unreadActions } from '@/chats/unread/slice';
+import { keepTrying } from '@/lib/keepTrying';
 import { loadHistory } from '@/messages/requests';
 import { loadScheduledMessages } from '@/messages/scheduled/requests';
 import { selectLoadedChat } from '@/messages/selectors';
@@ -15,7 +16,7 @@ import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { selectIsConnected } from '@/store/selectIsConnected';
 import type { AppThunk } from '@/store/types';
-import { catchUpChat } from '@/sync/catchUp/catchUpChat';
+import { keepCatchingUp } from '@/sync/catchUp/catchUpChat';
 import { isBehind, onCaughtUp } from '@/sync/catchUp/cursors';
 
 import { useReadMarks } from './useReadMarks';
@@ -48,12 +49,12 @@ export const useOpenChat = (chat: ChatRef) => {
     return () => void dispatch(unsubscribeChat(chatId, chatType));
   }, [dispatch, isConnected, chatId, chatType]);
   useEffect(() => {
-    if (isConnected && !loaded) void dispatch(loadHistory(chatId, chatType));
+    if (isConnected && !loaded) return keepTrying(() => dispatch(loadHistory(chatId, chatType)));
   }, [dispatch, isConnected, loaded, chatId, chatType]);
   useEffect(() => {
     if (!isConnected) return;
     if (chatType === 'bot') void dispatch(fetchBotInfo(chatId, { opening: true }));
-    void dispatch(catchUpChat(chatId, chatType));
+    return dispatch(keepCatchingUp(chatId, chatType));
   }, [dispatch, isConnected, chatId, chatType]);
   useReadMarks(chat, isConnected && loaded && !isMissingNews);
 

@@ -6,6 +6,7 @@ import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { change, confirmedChange } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
@@ -86,19 +87,23 @@ export const loadMoreGroupUsers =
 export const loadChatMemberCount =
   (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const { raw } = await request('getChatMemberCount', { chatId, chatType });
-    const count = asCount(raw);
-    if (count !== undefined) dispatch(setMemberCount({ roomId: chatId, count }));
+    await dispatch(
+      load(request('getChatMemberCount', { chatId, chatType }), ({ raw }) => {
+        const count = asCount(raw);
+        return count === undefined ? [] : [setMemberCount({ roomId: chatId, count })];
+      }),
+    );
   };
 
 export const loadRoomRoles =
   (roomId: number): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const { ok, fields } = await request('getRoomRoles', { roomId }, confirmed);
-    const roles = rolesIn(fields);
-    if (!ok || !roles) return;
-    dispatch(setRoomRoles({ roomId, roles }));
-    void dispatch(getUsers(roles.map(({ userId }) => userId)));
+    const answer = request('getRoomRoles', { roomId }, confirmed);
+    const listed = answer.then(({ ok, fields }) => (ok ? rolesIn(fields) : null));
+    const loaded = await dispatch(
+      load(listed, (roles) => (roles ? [setRoomRoles({ roomId, roles })] : [])),
+    );
+    void dispatch(getUsers((loaded ?? []).map(({ userId }) => userId)));
   };
 
 /** Null takes the role away. Resolves to the code of what went wrong, null when nothing did. */

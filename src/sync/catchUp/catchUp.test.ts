@@ -7,7 +7,7 @@ import { endSession } from '@/store/sameSession';
 
 import { catchUpChat } from './catchUpChat';
 import { rememberCursors } from './cursors';
-import { refreshTail } from './refreshTail';
+import { refreshOlder, refreshTail } from './refreshPages';
 import { syncChat } from './syncChats';
 import { syncOnReconnect } from './syncOnReconnect';
 import { messageRecord } from '../../../server/world/views';
@@ -83,7 +83,7 @@ describe('a sweep', () => {
     miss(first);
     const [newest] = miss(last, 1, VERA);
     reconnect();
-    expect(await client.dispatch(syncOnReconnect())).toEqual({ swept: 5, skipped: 3 });
+    expect(await client.dispatch(syncOnReconnect())).toMatchObject({ swept: 5, skipped: 3 });
 
     expect(client.sent('sync')).toHaveLength(1);
     expect(held(first).ids).toHaveLength(2);
@@ -99,7 +99,7 @@ describe('a sweep', () => {
   test('asks for nothing where no message shows from where to go on', async () => {
     addUnsent(GROUP);
     await load(CHANNEL);
-    expect(await client.dispatch(syncOnReconnect())).toEqual({ swept: 0, skipped: 0 });
+    expect(await client.dispatch(syncOnReconnect())).toMatchObject({ swept: 0, skipped: 0 });
     expect(client.sent('sync')).toEqual([]);
   });
 
@@ -247,6 +247,28 @@ describe('the newest page', () => {
     expect(held(GROUP).entities.has(-1)).toBe(true);
     const newest = client.state().chats.previews.get(keyOf(GROUP));
     expect(newest?.id).toBe(chat.messages.at(-1)?.id);
+  });
+
+  test('is followed by the older ones, once for each connection', async () => {
+    miss(GROUP, 160);
+    await load(GROUP);
+    for (const page of [1, 2]) {
+      await client.dispatch(loadHistory(GROUP.chatId, 'group', held(GROUP).ids[0]));
+      expect(held(GROUP).ids).toHaveLength(50 * (page + 1));
+    }
+    const { world } = client.server;
+    const chat = chatAt(GROUP);
+    const [edited, gone] = [20, 70].map((index) => chat.messages[index]);
+    world.edit(edited, { text: 'Привет!' });
+    chat.messages = chat.messages.filter((message) => message !== gone);
+    const refreshAll = () => client.dispatch(refreshOlder(GROUP.chatId, 'group'));
+    expect(await refreshAll()).toBe(true);
+    expect(held(GROUP).entities.get(edited.id)?.text).toBe('Привет!');
+    expect(held(GROUP).entities.has(gone.id)).toBe(false);
+
+    const asked = client.sent('getChatHistory').length;
+    await refreshAll();
+    expect(client.sent('getChatHistory')).toHaveLength(asked);
   });
 
   test('takes no media away that the server still works on', async () => {

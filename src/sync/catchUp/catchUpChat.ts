@@ -1,15 +1,29 @@
+import { keepTrying } from '@/lib/keepTrying';
 import type { ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
-import { refreshTail } from './refreshTail';
+import { refreshOlder, refreshTail } from './refreshPages';
 import { syncChat } from './syncChats';
 
-/** Brings a loaded chat up to date: what it missed, and what changed in its newest messages. */
+/** Brings a loaded chat up to date: what it missed, and what changed in its newest messages. Tells whether that worked. */
 export const catchUpChat =
-  (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
+  (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
-    await Promise.all([
+    const steps = await Promise.all([
       dispatch(syncChat(chatId, chatType)),
       dispatch(refreshTail(chatId, chatType)),
     ]);
+    return steps.every(Boolean);
   };
+
+/**
+ * Does that for a chat that is open, however many answers get lost, and then compares its older messages.
+ * Returns how to stop.
+ */
+export const keepCatchingUp =
+  (chatId: number, chatType: ChatType): AppThunk<() => void> =>
+  (dispatch) =>
+    keepTrying(async () => {
+      const isUpToDate = await dispatch(catchUpChat(chatId, chatType));
+      return isUpToDate && dispatch(refreshOlder(chatId, chatType));
+    });

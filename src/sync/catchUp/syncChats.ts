@@ -5,7 +5,7 @@ import { chatKey, type ChatKey, type ChatRef, type ChatType, parseChatKey } from
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
-import { forgetCursor, moveCursor, syncStart } from './cursors';
+import { forgetCursor, moveCursor, rememberedCursor, syncStart } from './cursors';
 import { newsOfMessages } from './newsOfMessages';
 import { requestDiffs, type SyncDiff } from './requestDiffs';
 
@@ -56,12 +56,13 @@ const loadRest =
     if (next) await dispatch(loadRest(next, followed + 1));
   };
 
-/** Loads what the chats have missed. */
+/** Loads what the chats have missed. Tells whether nothing is missing any more. */
 export const syncChats =
-  (keys: readonly ChatKey[]): AppThunk<Promise<void>> =>
+  (keys: readonly ChatKey[]): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     const diffs = (await dispatch(loadDiffs(keys))) ?? [];
     await Promise.all(diffs.map((diff) => dispatch(loadRest(diff))));
+    return !keys.some(rememberedCursor);
   };
 
 export const syncChat = (chatId: number, chatType: ChatType) =>

@@ -9,6 +9,8 @@ const RECONNECT_SWEEP_MAX_CHATS = 5;
 export interface SyncSweepResult {
   swept: number;
   skipped: number;
+  /** Nothing is missing in the swept chats any more. */
+  isComplete: boolean;
 }
 
 /** Brings the loaded chats with the newest messages up to date. */
@@ -21,6 +23,6 @@ export const syncOnReconnect =
       .filter(({ cursor }) => cursor > 0)
       .sort((a, b) => b.cursor - a.cursor);
     const swept = chats.splice(0, RECONNECT_SWEEP_MAX_CHATS);
-    await dispatch(syncChats(swept.map(({ key }) => key)));
-    return { swept: swept.length, skipped: chats.length };
+    const isComplete = !!(await dispatch(syncChats(swept.map(({ key }) => key))));
+    return { swept: swept.length, skipped: chats.length, isComplete };
   };

@@ -1,0 +1,94 @@
+/** Catches what no event told of loaded messages: edits, deletions, reactions. */
+import { unreadActions } from '@/chats/unread/slice';
+import type { ChatMessages } from '@/messages/chatMessages';
+import { followDeletion } from '@/messages/followPreview';
+import { HISTORY_PAGE_SIZE, type HistoryPage, requestHistory } from '@/messages/requests';
+import { messagesActions } from '@/messages/slice';
+import { loadUnknownUsers } from '@/people/requests';
+import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
+import { load } from '@/store/load';
+import type { AppThunk } from '@/store/types';
+
+import { chatCursor, connectionNumber, positionOf } from './cursors';
+import { newsOfMessages } from './newsOfMessages';
+
+/** What the chat held before `end` when the page was asked for, and what the page should hold but doesn't. */
+const deletedIn = (
+  before: ChatMessages,
+  { messages, hasMore, isReadable }: HistoryPage,
+  end: number,
+) => {
+  // An empty newest page is more likely a fault than an emptied chat.
+  if (!isReadable || (!messages.length && !end)) return [];
+  const ids = new Set(messages.map(({ id }) => id));
+  const firstId = Math.min(...ids);
+  const firstPosition = Math.min(...messages.map(positionOf));
+  return before.entities
+    .values()
+    .filter(({ id }) => id > 0 && !ids.has(id) && (!end || id < end))
+    .filter((message) => !hasMore || (message.id > firstId && positionOf(message) >= firstPosition))
+    .map(({ id }) => id);
+};
+
+/** Compares the page before the message `end`, or the newest one. Gives nothing when it doesn't come. */
+const refreshPage =
+  ({ chatId, chatType }: ChatRef, end = 0): AppThunk<Promise<HistoryPage | null | undefined>> =>
+  async (dispatch, getState) => {
+    const key = chatKey(chatId, chatType);
+    const held = () => getState().messages.byChat.get(key);
+    const before = held();
+    if (!before) return null;
+    let deleted: number[] = [];
+    const page = await dispatch(
+      load(requestHistory(chatId, chatType, end), (received) => {
+        const chat = held();
+        if (!received || !chat) return [];
+        const { messages } = received;
+        const fresh = messages.filter(({ id }) => !chat.entities.has(id));
+        deleted = deletedIn(before, received, end);
+        return [
+          messagesActions.syncMerged({ chatKey: key, messages }),
+          ...newsOfMessages(getState(), { chatId, chatType }, fresh, chatCursor(before)),
+          ...deleted.map((messageId) => messagesActions.deleted({ chatKey: key, messageId })),
+          unreadActions.removeMessages(deleted),
+        ];
+      }),
+    );
+    for (const messageId of deleted) {
+      void dispatch(followDeletion({ chatId, chatType, messageId }));
+    }
+    void dispatch(loadUnknownUsers(page?.messages.map(({ from }) => from) ?? []));
+    return page;
+  };
+
+/** Compares the newest page. Tells whether it came. */
+export const refreshTail =
+  (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    if (!getState().messages.byChat.get(chatKey(chatId, chatType))?.loaded) return true;
+    return !!(await dispatch(refreshPage({ chatId, chatType })));
+  };
+
+/** The connection over which a chat's older messages were compared; since then, events have told of changes. */
+const comparedOver = new Map<ChatKey, number>();
+
+/** Compares the loaded messages before the newest page, one page after the other. Tells whether all came. */
+export const refreshOlder =
+  (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const key = chatKey(chatId, chatType);
+    const connection = connectionNumber();
+    const sent = () =>
+      (getState().messages.byChat.get(key)?.ids ?? []).filter((id) => id > 0).sort((a, b) => a - b);
+    let end = sent().at(-HISTORY_PAGE_SIZE) ?? 0;
+    if (comparedOver.get(key) === connection) return true;
+    while (sent()[0] < end) {
+      const page = await dispatch(refreshPage({ chatId, chatType }, end));
+      if (!page) return false;
+      end = Math.min(...page.messages.map(({ id }) => id));
+      if (!page.hasMore) break;
+    }
+    // Only members hear of changes in a channel or in comments while it is closed.
+    if (['user', 'group', 'bot'].includes(chatType)) comparedOver.set(key, connection);
+    return true;
+  };
