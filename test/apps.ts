@@ -64,6 +64,7 @@ export const openApp = async (server: LocalServer, userId: number) => {
     ...(await import('@/store/chatKey')),
     ...(await import('@/store/load')),
     ...(await import('@/sync/catchUp/catchUpChat')),
+    ...(await import('@/sync/catchUp/refreshPages')),
     ...(await import('@/sync/catchUp/resumeForeground')),
   }));
   const { api, dispatch, state } = client;
@@ -137,11 +138,12 @@ export const openApp = async (server: LocalServer, userId: number) => {
     follow();
   };
 
-  const look = async (chat: ChatRef) => {
+  const look = async ({ chatId, chatType }: ChatRef) => {
     await Promise.all([
-      dispatch(api.catchUpChat(chat.chatId, chat.chatType)),
-      dispatch(api.loadChat(chat.chatId, chat.chatType)),
+      dispatch(api.catchUpChat(chatId, chatType)),
+      dispatch(api.loadChat(chatId, chatType)),
     ]);
+    await dispatch(api.refreshOlder(chatId, chatType));
   };
 
   /** The chat list, and every chat as its screen shows it. Of a reaction, other devices learn only the count. */

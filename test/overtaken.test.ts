@@ -20,6 +20,7 @@ test('answers that come late and in any order undo nothing', async () => {
   const server = await startWorld();
   const apps: App[] = [];
   for (const userId of [ANNA, ANNA, ILYA]) apps.push(await openApp(server, userId));
+  for (const { chats, keepOpen } of apps) chats.forEach(keepOpen);
   server.faults.answerDelayMs = () => (random() < 0.5 ? 0 : random() * 80);
   const say = (text: string) =>
     server.say(VERA, oneOf([GROUP, CHANNEL, { chatId: ANNA, chatType: 'user' }]), text);
@@ -29,6 +30,7 @@ test('answers that come late and in any order undo nothing', async () => {
     if (random() < 0.3) void dispatch(api.loadTimeline());
     if (random() < 0.3) void look(oneOf(chats));
     if (random() < 0.3) say(`Вера ${step}`);
+    if (random() < 0.05) server.faults.cut(oneOf([ANNA, ILYA]));
     if (random() < 0.5) await sleep(random() * 20);
   }
   // A message that crosses the user's read mark or mute is only known to be read or muted after a question.

@@ -15,24 +15,13 @@ import {
 
 const HELD = ['getGroupsAndContacts', 'getUnread', 'sync', 'getChat', 'getMutedChats', 'message'];
 
-/** What the screens of chats do whenever they see that there is a connection again. */
-const lookOnConnect = ({ chats, look, state, store }: App) => {
-  let wasConnected = true;
-  store.subscribe(() => {
-    const isConnected = state().connection.status === 'connected';
-    const isNew = isConnected && !wasConnected;
-    wasConnected = isConnected;
-    if (isNew) for (const chat of chats) void look(chat);
-  });
-};
-
 test('returns, cuts and late answers in any order leave nothing behind', async () => {
   const luck = dice({ seed: 5, steps: 150 });
   const { oneOf, random, steps } = luck;
   const server = await startWorld();
   const apps: App[] = [];
   for (const userId of [ANNA, ANNA, ILYA]) apps.push(await openApp(server, userId));
-  apps.forEach(lookOnConnect);
+  for (const { chats, keepOpen } of apps) chats.forEach(keepOpen);
   const away = new Set<App>();
   const leave = (app: App) => {
     away.add(app);
