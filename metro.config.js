@@ -12,6 +12,7 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (platform === 'web' && name === FLAGS) {
     return { type: 'sourceFile', filePath: path.join(__dirname, 'src/web/featureFlags.js') };
   }
+  if (!process.env.DEV_PAGES && /\/ui\/gallery\//.test(name)) return { type: 'empty' };
   return (resolve ?? context.resolveRequest)(context, name, platform);
 };
 
@@ -22,5 +23,10 @@ config.resolver.blockList = [
   // Pages such as the gallery of controls are for development and tests.
   process.env.DEV_PAGES ? [] : /src\/routes\/dev\//,
 ].flat();
+
+// Modules run when they are first used, not all of them before the first screen.
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: true, inlineRequires: true },
+});
 
 module.exports = config;

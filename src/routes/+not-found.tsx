@@ -1,1 +1,3 @@
-export { UnknownAddress as default } from '@/shell/landings/UnknownAddress';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('UnknownAddress');

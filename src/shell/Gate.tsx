@@ -7,14 +7,12 @@ import { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 import { useKnownPlace } from '@/navigation/place';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { InAppNotificationBanner } from '@/notifications/banner/InAppNotificationBanner';
-import { inAppNotifyActions } from '@/notifications/banner/slice';
-import { loadSoundEnabled } from '@/notifications/banner/soundSetting';
-import { bootstrap } from '@/session/bootstrap';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useAppSelector } from '@/store/hooks';
 import { iconFonts } from '@/ui/controls';
 import { useDismissActionSheet } from '@/ui/sheet';
 import { useTheme } from '@/ui/theme';
 
+import { loadScreens } from './lazyScreen';
 import { Splash } from './Splash';
 import { useNavigationTheme } from './useNavigationTheme';
 import { useNotedScreens } from './useNotedScreens';
@@ -30,17 +28,6 @@ const useIconFonts = () => {
     if (isReady) SplashScreen.hide();
   }, [isReady]);
   return isReady;
-};
-
-const useRestoredSettings = () => {
-  const dispatch = useAppDispatch();
-  useEffect(() => {
-    void dispatch(bootstrap());
-    loadSoundEnabled().then(
-      (enabled) => dispatch(inAppNotifyActions.setSoundEnabled(enabled)),
-      () => {},
-    );
-  }, [dispatch]);
 };
 
 /** What an open menu offers is about the chats of the user who opened it. */
@@ -65,18 +52,21 @@ const useIsStarting = () => {
   });
 };
 
-/** Restores the session and holds the screens, with everything that is drawn above them. */
+/** Holds the screens, with everything that is drawn above them. */
 export function Gate() {
   const { color } = useTheme();
   const navigationTheme = useNavigationTheme();
   const hasIcons = useIconFonts();
   const isStarting = useIsStarting();
   const isOffline = useAppSelector(({ connection }) => connection.status === 'error');
-  useRestoredSettings();
   useSheetsEndingWithSession();
   useNotedScreens();
   useKnownPlace();
   usePushOpening();
+  const isShown = !isStarting && hasIcons;
+  useEffect(() => {
+    if (isShown) loadScreens();
+  }, [isShown]);
 
   return (
     <View style={[styles.fill, { backgroundColor: color.bg }]}>
@@ -85,7 +75,7 @@ export function Gate() {
       </ThemeProvider>
       <DissolveOverlay />
       <InAppNotificationBanner />
-      {(isStarting || !hasIcons) && <Splash offline={isOffline} />}
+      {!isShown && <Splash offline={isOffline} />}
     </View>
   );
 }

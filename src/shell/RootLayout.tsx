@@ -1,20 +1,16 @@
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 
+import { KeyboardProvider } from '@/platform/typing/keyboardViews';
 import { store } from '@/store/store';
 import { ActionSheetProvider } from '@/ui/sheet';
 import { TextScaleProvider } from '@/ui/text';
 import { ThemeProvider } from '@/ui/theme';
 
 import { Gate } from './Gate';
-import { startUp } from './startUp';
 import { ThemedStatusBar } from './ThemedStatusBar';
-
-// Runs once, when the module loads, before anything is drawn.
-startUp(store);
 
 export function RootLayout() {
   return (

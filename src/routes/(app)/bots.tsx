@@ -1,5 +1,3 @@
-import { BotsView } from '@/bots/BotsView';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function BotsRoute() {
-  return <BotsView />;
-}
+export default lazyScreen('BotsView');

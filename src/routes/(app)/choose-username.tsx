@@ -1,1 +1,3 @@
-export { ChooseUsernameStep as default } from '@/session/screens/ChooseUsernameStep';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('ChooseUsernameStep');

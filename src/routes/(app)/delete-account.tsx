@@ -1,5 +1,3 @@
-import { DeleteAccountView } from '@/settings/DeleteAccountView';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function DeleteAccountRoute() {
-  return <DeleteAccountView />;
-}
+export default lazyScreen('DeleteAccountView');

@@ -1,5 +1,3 @@
-import { DevicesView } from '@/settings/DevicesView';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function DevicesRoute() {
-  return <DevicesView />;
-}
+export default lazyScreen('DevicesView');

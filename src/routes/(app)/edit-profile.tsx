@@ -1,5 +1,3 @@
-import { EditProfileView } from '@/settings/EditProfileView';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function EditProfileRoute() {
-  return <EditProfileView />;
-}
+export default lazyScreen('EditProfileView');

@@ -1,5 +1,3 @@
-import { EditUsernameView } from '@/people/EditUsernameView';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function EditUsernameRoute() {
-  return <EditUsernameView />;
-}
+export default lazyScreen('EditUsernameView');

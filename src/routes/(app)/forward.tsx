@@ -1,1 +1,3 @@
-export { ForwardScreen as default } from '@/messages/forwarding/ForwardScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('ForwardScreen');

@@ -1,5 +1,3 @@
-import { InvitesView } from '@/settings/InvitesView';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function InvitesRoute() {
-  return <InvitesView />;
-}
+export default lazyScreen('InvitesView');

@@ -1,5 +1,3 @@
-import { NewBotView } from '@/bots/NewBotView';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function NewBotRoute() {
-  return <NewBotView />;
-}
+export default lazyScreen('NewBotView');

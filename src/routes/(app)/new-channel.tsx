@@ -1,1 +1,3 @@
-export { NewChannelScreen as default } from '@/people/NewChannelScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('NewChannelScreen');

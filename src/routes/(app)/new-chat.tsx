@@ -1,1 +1,3 @@
-export { NewChatScreen as default } from '@/people/NewChatScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('NewChatScreen');

@@ -1,1 +1,3 @@
-export { NewGroupScreen as default } from '@/people/NewGroupScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('NewGroupScreen');

@@ -1,1 +1,3 @@
-export { NewStoryScreen as default } from '@/stories/NewStoryScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('NewStoryScreen');

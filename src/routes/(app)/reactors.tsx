@@ -1,1 +1,3 @@
-export { ReactorsScreen as default } from '@/bubble/reactors/ReactorsScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('ReactorsScreen');

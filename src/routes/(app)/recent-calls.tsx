@@ -1,6 +1,8 @@
 import { Stack, useRouter } from 'expo-router';
 
-import { CallsView } from '@/calls/CallsView';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const CallsView = lazyScreen('CallsView');
 
 export default function RecentCallsScreen() {
   const router = useRouter();

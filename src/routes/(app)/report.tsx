@@ -1,1 +1,3 @@
-export { ReportScreen as default } from '@/people/ReportScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('ReportScreen');

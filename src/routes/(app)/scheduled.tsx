@@ -1,7 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
 import { scheduledChatOf, type Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const ScheduledMessagesView = lazyScreen('ScheduledMessagesView');
 
 export default function ScheduledRoute() {
   return <ScheduledMessagesView {...scheduledChatOf(useLocalSearchParams<Params>())} />;

@@ -1,1 +1,3 @@
-export { StoryGalleryScreen as default } from '@/stories/StoryGalleryScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('StoryGalleryScreen');

@@ -1,1 +1,3 @@
-export { StoryScreen as default } from '@/stories/StoryScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('StoryScreen');

@@ -1,1 +1,3 @@
-export { CodeScreen as default } from '@/session/screens/CodeScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('CodeScreen');

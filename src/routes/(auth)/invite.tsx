@@ -1,1 +1,3 @@
-export { InviteScreen as default } from '@/session/screens/InviteScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('InviteScreen');

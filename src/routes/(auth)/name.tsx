@@ -1,1 +1,3 @@
-export { NameScreen as default } from '@/session/screens/NameScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('NameScreen');

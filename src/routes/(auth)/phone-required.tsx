@@ -1,1 +1,3 @@
-export { PhoneRequiredScreen as default } from '@/session/screens/PhoneRequiredScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('PhoneRequiredScreen');

@@ -1,1 +1,3 @@
-export { PhoneScreen as default } from '@/session/screens/PhoneScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('PhoneScreen');

@@ -1,1 +1,3 @@
-export { TimelineGallery as default } from '@/ui/gallery/TimelineGallery';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('TimelineGallery');

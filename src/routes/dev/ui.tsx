@@ -1,9 +1,3 @@
-import { Redirect } from 'expo-router';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-import * as module from '@/ui/gallery/Gallery';
-
-export default function UiGallery() {
-  // Empty in a build for release.
-  const { Gallery } = module as Partial<typeof module>;
-  return Gallery ? <Gallery /> : <Redirect href="/" />;
-}
+export default lazyScreen('Gallery');

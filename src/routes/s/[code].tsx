@@ -1,1 +1,3 @@
-export { ShortCodeLanding as default } from '@/shell/landings/ShortCodeLanding';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('ShortCodeLanding');

@@ -1,1 +1,3 @@
-export { HandleLanding as default } from '@/shell/landings/HandleLanding';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('HandleLanding');

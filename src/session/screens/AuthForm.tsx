@@ -8,9 +8,9 @@ import {
   View,
   type TextStyle,
 } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { Text } from '@/ui/text';
 import {
   theme,

@@ -2,14 +2,8 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { BotInfoView } from '@/bots/BotInfoView';
-import { ChannelFeedView } from '@/channels/ChannelFeedView';
-import { ChannelInfoView } from '@/channels/ChannelInfoView';
-import { ConversationView } from '@/conversation/ConversationView';
 import { useChatSelection } from '@/navigation/paneSelection';
 import type { PaneSelection } from '@/navigation/types';
-import { GroupProfileView } from '@/people/GroupProfileView';
-import { UserProfileView } from '@/people/UserProfileView';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { chatKey } from '@/store/chatKey';
 import { Icon } from '@/ui/controls';
@@ -20,6 +14,14 @@ import { theme, useTheme } from '@/ui/theme';
 
 import { EditorPane, editorPaneKey } from './EditorPane';
 import { SettingsPane } from './SettingsPane';
+import { lazyScreen } from '../lazyScreen';
+
+const BotInfoView = lazyScreen('BotInfoView');
+const ChannelFeedView = lazyScreen('ChannelFeedView');
+const ChannelInfoView = lazyScreen('ChannelInfoView');
+const ConversationView = lazyScreen('ConversationView');
+const GroupProfileView = lazyScreen('GroupProfileView');
+const UserProfileView = lazyScreen('UserProfileView');
 
 /** The right pane of the wide layout. */
 export function ChatDetailPane() {

@@ -1,13 +1,16 @@
 import { botEditorSeed } from '@/bots/botEditorRoute';
-import { BotEditorView } from '@/bots/BotEditorView';
-import { NewBotView } from '@/bots/NewBotView';
-import { ChannelImportView } from '@/channels/ChannelImportView';
-import { ChannelRolesView } from '@/channels/ChannelRolesView';
-import { EditChannelView } from '@/channels/EditChannelView';
 import type { EditorTarget } from '@/navigation/types';
-import { AddMembersView } from '@/people/AddMembersView';
-import { EditGroupView } from '@/people/EditGroupView';
-import { EditUsernameView } from '@/people/EditUsernameView';
+
+import { lazyScreen } from '../lazyScreen';
+
+const BotEditorView = lazyScreen('BotEditorView');
+const NewBotView = lazyScreen('NewBotView');
+const ChannelImportView = lazyScreen('ChannelImportView');
+const ChannelRolesView = lazyScreen('ChannelRolesView');
+const EditChannelView = lazyScreen('EditChannelView');
+const AddMembersView = lazyScreen('AddMembersView');
+const EditGroupView = lazyScreen('EditGroupView');
+const EditUsernameView = lazyScreen('EditUsernameView');
 
 export interface EditorPaneProps {
   target: EditorTarget;

@@ -1,11 +1,14 @@
-import { BotsView } from '@/bots/BotsView';
-import { CallsView } from '@/calls/CallsView';
-import { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
 import type { SettingsPaneScreen } from '@/navigation/types';
-import { DeleteAccountView } from '@/settings/DeleteAccountView';
-import { DevicesView } from '@/settings/DevicesView';
-import { EditProfileView } from '@/settings/EditProfileView';
-import { InvitesView } from '@/settings/InvitesView';
+
+import { lazyScreen } from '../lazyScreen';
+
+const BotsView = lazyScreen('BotsView');
+const CallsView = lazyScreen('CallsView');
+const ScheduledMessagesView = lazyScreen('ScheduledMessagesView');
+const DeleteAccountView = lazyScreen('DeleteAccountView');
+const DevicesView = lazyScreen('DevicesView');
+const EditProfileView = lazyScreen('EditProfileView');
+const InvitesView = lazyScreen('InvitesView');
 
 export interface SettingsPaneProps {
   screen: SettingsPaneScreen;

@@ -1,5 +1,3 @@
-import { CallsView } from '@/calls/CallsView';
+import { lazyScreen } from '@/shell/lazyScreen';
 
-export default function CallsScreen() {
-  return <CallsView />;
-}
+export default lazyScreen('CallsView');

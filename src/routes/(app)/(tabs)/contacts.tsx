@@ -1,1 +1,3 @@
-export { ContactsScreen as default } from '@/people/ContactsScreen';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+export default lazyScreen('ContactsScreen');

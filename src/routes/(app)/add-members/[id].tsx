@@ -1,7 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 
 import type { Params } from '@/navigation/routeParams';
-import { AddMembersView } from '@/people/AddMembersView';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const AddMembersView = lazyScreen('AddMembersView');
 
 export default function AddMembersRoute() {
   const params = useLocalSearchParams<Params>();

@@ -1,7 +1,9 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
-import { BotInfoView } from '@/bots/BotInfoView';
 import type { Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const BotInfoView = lazyScreen('BotInfoView');
 
 export default function BotInfoScreen() {
   const params = useLocalSearchParams<Params>();

@@ -1,8 +1,10 @@
 import { useLocalSearchParams } from 'expo-router';
 
 import { botEditorSeedFromParams } from '@/bots/botEditorRoute';
-import { BotEditorView } from '@/bots/BotEditorView';
 import type { Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const BotEditorView = lazyScreen('BotEditorView');
 
 export default function BotDetailRoute() {
   const params = useLocalSearchParams<Params>();

@@ -1,7 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { ChannelImportView } from '@/channels/ChannelImportView';
 import type { Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const ChannelImportView = lazyScreen('ChannelImportView');
 
 export default function ChannelImportRoute() {
   const params = useLocalSearchParams<Params>();

@@ -1,7 +1,9 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
-import { ChannelInfoView } from '@/channels/ChannelInfoView';
 import type { Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const ChannelInfoView = lazyScreen('ChannelInfoView');
 
 export default function ChannelInfoScreen() {
   const params = useLocalSearchParams<Params>();

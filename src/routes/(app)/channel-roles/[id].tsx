@@ -1,7 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { ChannelRolesView } from '@/channels/ChannelRolesView';
 import type { Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const ChannelRolesView = lazyScreen('ChannelRolesView');
 
 export default function ChannelRolesRoute() {
   const params = useLocalSearchParams<Params>();

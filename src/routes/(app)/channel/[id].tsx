@@ -1,7 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { ChannelFeedView } from '@/channels/ChannelFeedView';
 import { anchorPostIdOf, type Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const ChannelFeedView = lazyScreen('ChannelFeedView');
 
 export default function ChannelScreen() {
   const params = useLocalSearchParams<Params>();

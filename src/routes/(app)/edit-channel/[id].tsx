@@ -1,7 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 
-import { EditChannelView } from '@/channels/EditChannelView';
 import type { Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const EditChannelView = lazyScreen('EditChannelView');
 
 export default function EditChannelRoute() {
   const params = useLocalSearchParams<Params>();

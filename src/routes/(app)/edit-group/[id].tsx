@@ -1,7 +1,9 @@
 import { useLocalSearchParams } from 'expo-router';
 
 import type { Params } from '@/navigation/routeParams';
-import { EditGroupView } from '@/people/EditGroupView';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const EditGroupView = lazyScreen('EditGroupView');
 
 export default function EditGroupRoute() {
   const params = useLocalSearchParams<Params>();

@@ -1,7 +1,9 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
 import type { Params } from '@/navigation/routeParams';
-import { GroupProfileView } from '@/people/GroupProfileView';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const GroupProfileView = lazyScreen('GroupProfileView');
 
 export default function GroupProfileScreen() {
   const params = useLocalSearchParams<Params>();

@@ -1,7 +1,9 @@
 import { Stack, useLocalSearchParams } from 'expo-router';
 
 import type { Params } from '@/navigation/routeParams';
-import { UserProfileView } from '@/people/UserProfileView';
+import { lazyScreen } from '@/shell/lazyScreen';
+
+const UserProfileView = lazyScreen('UserProfileView');
 
 export default function UserProfileScreen() {
   const params = useLocalSearchParams<Params>();

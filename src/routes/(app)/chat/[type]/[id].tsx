@@ -2,10 +2,12 @@ import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 
 import { chatsActions } from '@/chats/slice';
-import { ConversationView } from '@/conversation/ConversationView';
 import { storyBackOf, type Params } from '@/navigation/routeParams';
+import { lazyScreen } from '@/shell/lazyScreen';
 import type { ChatType } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
+
+const ConversationView = lazyScreen('ConversationView');
 
 export default function ChatScreen() {
   const dispatch = useAppDispatch();

@@ -1,0 +1,79 @@
+import { useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+
+import { createListeners } from '@/lib/listeners';
+import { warnBg } from '@/lib/warnBg';
+import { reloadIfReplaced, untilOnline } from '@/platform/pageBuild';
+import { useTheme } from '@/ui/theme';
+
+import type * as allScreens from './screens';
+
+type Screens = typeof allScreens;
+
+const FIRST_WAIT_MS = 500;
+const LONGEST_WAIT_MS = 8000;
+/** What comes sooner needs no sign that it is on its way. */
+const PATIENCE_MS = 400;
+
+let screens: Screens | undefined;
+let isLoading = false;
+const { subscribe, tell } = createListeners();
+
+const loaded = (module: Screens) => {
+  screens = module;
+  tell();
+};
+
+/** Tries until it has them: the line may be cut. */
+const load = async () => {
+  if (screens || isLoading) return;
+  isLoading = true;
+  for (let wait = FIRST_WAIT_MS; ; wait = Math.min(wait * 2, LONGEST_WAIT_MS)) {
+    const module: Promise<Screens> & { _result?: unknown } = import('./screens');
+    try {
+      // The phone has all code at hand, and the bundler's runtime says so without a wait.
+      const atOnce = module._result as Screens | Promise<Screens> | undefined;
+      return loaded(atOnce && !('then' in atOnce) ? atOnce : await module);
+    } catch (error) {
+      warnBg('lazyScreen', error);
+      await reloadIfReplaced();
+      await untilOnline(wait);
+    }
+  }
+};
+
+/** Once the first screen stands: whatever the user opens then is there at once. */
+export const loadScreens = () => {
+  const whenIdle = globalThis.requestIdleCallback ?? setTimeout;
+  whenIdle(() => void load());
+};
+
+/** A view of `screens.ts`, which isn't part of what the app has to read before it can show the first screen. */
+export const lazyScreen = <Name extends keyof Screens>(name: Name) => {
+  function LazyScreen(props: object) {
+    // Before the first look, or the phone would show an empty screen for a moment.
+    if (!screens) void load();
+    const Loaded = useSyncExternalStore(subscribe, () => screens?.[name]);
+    const Screen = Loaded as ComponentType<object> | undefined;
+    return Screen ? <Screen {...props} /> : <Awaited />;
+  }
+  return LazyScreen as unknown as Screens[Name];
+};
+
+function Awaited() {
+  const { color } = useTheme();
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <View style={[styles.screen, { backgroundColor: color.bg }]}>
+      {isLate && <ActivityIndicator color={color.accent} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,46 @@
+/** Every view that a route or a pane shows, except the first screen. They come after it, in a script of their own. */
+export { BotEditorView } from '@/bots/BotEditorView';
+export { BotInfoView } from '@/bots/BotInfoView';
+export { BotsView } from '@/bots/BotsView';
+export { NewBotView } from '@/bots/NewBotView';
+export { ReactorsScreen } from '@/bubble/reactors/ReactorsScreen';
+export { CallsView } from '@/calls/CallsView';
+export { ChannelFeedView } from '@/channels/ChannelFeedView';
+export { ChannelImportView } from '@/channels/ChannelImportView';
+export { ChannelInfoView } from '@/channels/ChannelInfoView';
+export { ChannelRolesView } from '@/channels/ChannelRolesView';
+export { EditChannelView } from '@/channels/EditChannelView';
+export { ConversationView } from '@/conversation/ConversationView';
+export { ForwardScreen } from '@/messages/forwarding/ForwardScreen';
+export { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
+export { AddMembersView } from '@/people/AddMembersView';
+export { ContactsScreen } from '@/people/ContactsScreen';
+export { EditGroupView } from '@/people/EditGroupView';
+export { EditUsernameView } from '@/people/EditUsernameView';
+export { GroupProfileView } from '@/people/GroupProfileView';
+export { NewChannelScreen } from '@/people/NewChannelScreen';
+export { NewChatScreen } from '@/people/NewChatScreen';
+export { NewGroupScreen } from '@/people/NewGroupScreen';
+export { ReportScreen } from '@/people/ReportScreen';
+export { UserProfileView } from '@/people/UserProfileView';
+export { ChooseUsernameStep } from '@/session/screens/ChooseUsernameStep';
+export { CodeScreen } from '@/session/screens/CodeScreen';
+export { InviteScreen } from '@/session/screens/InviteScreen';
+export { NameScreen } from '@/session/screens/NameScreen';
+export { PhoneRequiredScreen } from '@/session/screens/PhoneRequiredScreen';
+export { PhoneScreen } from '@/session/screens/PhoneScreen';
+export { DeleteAccountView } from '@/settings/DeleteAccountView';
+export { DevicesView } from '@/settings/DevicesView';
+export { EditProfileView } from '@/settings/EditProfileView';
+export { InvitesView } from '@/settings/InvitesView';
+export { SettingsScreen } from '@/settings/SettingsScreen';
+export { NewStoryScreen } from '@/stories/NewStoryScreen';
+export { StoryGalleryScreen } from '@/stories/StoryGalleryScreen';
+export { StoryScreen } from '@/stories/StoryScreen';
+// For development and tests: empty in a build for release.
+export { Gallery } from '@/ui/gallery/Gallery';
+export { TimelineGallery } from '@/ui/gallery/TimelineGallery';
+
+export { HandleLanding } from './landings/HandleLanding';
+export { ShortCodeLanding } from './landings/ShortCodeLanding';
+export { UnknownAddress } from './landings/UnknownAddress';
