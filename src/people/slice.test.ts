@@ -11,7 +11,13 @@ const usersAfter = (payload: unknown) =>
 
 test.each<[string, unknown, unknown[]]>([
   ['a missing field stays', [{ id: 7, name: 'Аня' }], [{ ...anna, name: 'Аня' }]],
-  ['an empty one replaces', [{ id: 7, avatar: null }], [{ ...anna, avatar: null }]],
+  ['an empty one replaces', [{ id: 7, avatar: '' }], [{ ...anna, avatar: '' }]],
+  [
+    'a null clears any of them',
+    [{ id: 7, name: null, avatar: null, phone: null }],
+    [{ id: 7, name: null, avatar: null, phone: null }],
+  ],
+  ['one of another type is no news', [{ id: 7, name: 5, avatar: {} }], [anna]],
   ['a list needs numeric ids', [{ id: '8' }, { name: 'Без номера' }, null, 'x'], [anna]],
   ['a key stands in for a missing id', { 8: { name: 'Олег' } }, [anna, { id: 8, name: 'Олег' }]],
   ['an id holds over its key', { 8: { id: 9 } }, [anna, { id: 9 }]],

@@ -2,12 +2,12 @@
 export interface User {
   id: number;
   /** Missing or empty on a stub that a look-up still has to fill. */
-  name?: string;
+  name?: string | null;
   avatar?: string | null;
-  avatarLarge?: string;
+  avatarLarge?: string | null;
   handle?: string | null;
-  phone?: string;
-  isPhoneVerified?: boolean;
+  phone?: string | null;
+  isPhoneVerified?: boolean | null;
   career?: string | null;
 }
 

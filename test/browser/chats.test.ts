@@ -145,3 +145,17 @@ test('a press opens the chat that it began on, whatever moves meanwhile', async 
   await page.mouse.up();
   await page.waitForURL(/\/channel\/201/);
 });
+
+test('a picture that can’t be loaded is an empty disc until the next connection', async () => {
+  const page = await app.openAs(ANYA);
+  const portraits = '**/media/portrait/**';
+  await page.route(portraits, (route) => route.abort('internetdisconnected'));
+  await page.reload();
+  const elena = row(page, 'Елена Верескова');
+  await elena.waitFor();
+  await elena.locator('img').waitFor(isGone);
+
+  await page.unroute(portraits);
+  app.server.faults.cut(ANYA);
+  await elena.locator('img').waitFor();
+});

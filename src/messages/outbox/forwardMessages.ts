@@ -22,7 +22,8 @@ const originOf = (
     return { user: { name }, bot: { id, name } };
   }
   const author = message.from ?? undefined;
-  return { user: { id: author, name: author ? users.entities.get(author)?.name : undefined } };
+  const name = users.entities.get(author ?? 0)?.name ?? undefined;
+  return { user: { id: author, name } };
 };
 
 /** How the forwarded message looks until the server's copy comes. */

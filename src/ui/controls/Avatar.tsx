@@ -1,7 +1,17 @@
-import { StyleSheet, Text as PlatformText, View } from 'react-native';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  StyleSheet,
+  Text as PlatformText,
+  View,
+  type ImageStyle,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
 
 import { captureImageError } from '@/lib/clientLog';
 import { Picture } from '@/platform/Picture';
+import { useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/selectIsConnected';
 
 import { normalizeImageUri } from '../format/imageUri';
 import { initialsOf } from '../format/shortTexts';
@@ -24,11 +34,7 @@ export function Avatar({ uri, name, size = 50, onAccent = false, fallbackIcon }:
 
   if (address) {
     return (
-      <Picture
-        uri={address}
-        onError={(reason) => captureImageError('avatar', address, reason)}
-        style={[circle, { backgroundColor: color.border }]}
-      />
+      <Photo key={address} address={address} style={[circle, { backgroundColor: color.border }]} />
     );
   }
 
@@ -54,6 +60,37 @@ export function Avatar({ uri, name, size = 50, onAccent = false, fallbackIcon }:
       )}
     </View>
   );
+}
+
+interface PhotoProps {
+  address: string;
+  style: StyleProp<ImageStyle>;
+}
+
+/** An empty disc when it can't be loaded, until the next connection. */
+function Photo({ address, style }: PhotoProps) {
+  const [isMissing, setMissing] = useState(false);
+  if (isMissing) return <EmptyDisc style={style} onReconnect={() => setMissing(false)} />;
+  const onError = (reason: unknown) => {
+    captureImageError('avatar', address, reason);
+    setMissing(true);
+  };
+  return <Picture uri={address} onError={onError} style={style} />;
+}
+
+/** A component of its own, so that the many pictures that are there don't listen to the connection. */
+function EmptyDisc({
+  style,
+  onReconnect,
+}: Pick<PhotoProps, 'style'> & { onReconnect: () => void }) {
+  const isConnected = useAppSelector(selectIsConnected);
+  const wasConnected = useRef(isConnected);
+  const reconnected = useEffectEvent(onReconnect);
+  useEffect(() => {
+    if (isConnected && !wasConnected.current) reconnected();
+    wasConnected.current = isConnected;
+  }, [isConnected]);
+  return <View aria-hidden style={style as StyleProp<ViewStyle>} />;
 }
 
 const styles = StyleSheet.create({
