@@ -6,9 +6,13 @@ import type { AppThunk } from '@/store/types';
 
 import { storedUser } from './token';
 
-/** It is kept without a name; the stored token tells whose it is. */
-const forgetContactsSync = async (userId: number | null) => {
-  if (userId === null || (await storedUser()) !== userId) await clearContactsSyncState();
+/** It is kept without a name; the token that is stored at the start tells whose it is. */
+const forgetContactsSync = (userId: number | null) => {
+  let isOthers = userId === null;
+  return async () => {
+    isOthers ||= (await storedUser()) !== userId;
+    if (isOthers) await clearContactsSyncState();
+  };
 };
 
 /**
@@ -20,7 +24,7 @@ export const forgetOthers = (): AppThunk<Promise<void>> => async (_dispatch, get
   const isWanted = () => getState().auth.userId === userId;
   await Promise.all([
     insist('forgetOthers.storage', () => forgetUsersBut(userId), isWanted),
-    insist('forgetOthers.contacts', () => forgetContactsSync(userId), isWanted),
+    insist('forgetOthers.contacts', forgetContactsSync(userId), isWanted),
     insist('forgetOthers.pushes', () => endPushesBut(userId), isWanted),
   ]);
 };

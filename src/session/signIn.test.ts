@@ -99,6 +99,26 @@ test('a token that cannot be read leads back to the code', async () => {
   expect(auth()).toMatchObject({ phase: 'codeSent', error: 'Некорректный токен', jwt: null });
 });
 
+test('a late yes to a code signs nobody in who has gone back to the number', async () => {
+  const { api, auth, dispatch } = await start();
+  const [anya, other] = ['+70000000001', '+70000000002'];
+  let isOnScreen = true;
+  const goOn = [async () => void (isOnScreen = false), () => dispatch(api.requestCode(other))];
+  for (const leave of goOn) {
+    isOnScreen = true;
+    await dispatch(api.requestCode(anya));
+    server.faults.holdAnswers('ackPhone2');
+    const confirmed = dispatch(api.confirmCode(anya, '1111', () => isOnScreen));
+    await vi.waitFor(() => expect(server.received.at(-1)?.type).toBe('ackPhone2'));
+    await leave();
+    server.faults.releaseAnswers('ackPhone2');
+    expect(await confirmed).toMatchObject({ verdict: 'error' });
+    expect(auth()).toMatchObject({ phase: 'codeSent', jwt: null });
+  }
+  expect(await dispatch(api.confirmCode(other, '1111'))).toEqual({ verdict: 'ok' });
+  await vi.waitFor(() => expect(auth()).toMatchObject({ phase: 'authenticated', userId: 2 }));
+});
+
 test('whichever answer a cut connection swallows, trying again leads in', async () => {
   const { api, auth, dispatch } = await start();
   const cutDuring = async <Result>(type: string, step: () => Promise<Result>) => {

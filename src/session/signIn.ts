@@ -1,7 +1,7 @@
 import { isRecord } from '@/lib/isRecord';
 import { signInRequest, type Outcome } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
-import type { AppThunk, SessionDispatch } from '@/store/types';
+import type { AppThunk } from '@/store/types';
 
 import { applyToken, ensureAnonymous } from './connect';
 import { inviteErrorMessage, inviteOnboardingKey } from './invitations/rules';
@@ -86,34 +86,41 @@ type Submission =
   | { entered: false; text: string | null; error: AuthFieldError | null };
 
 /** Sends what should bring a token, and enters with it; only then the splash covers the screens. */
-const submit = async (
-  dispatch: SessionDispatch,
-  send: () => Promise<Outcome>,
-): Promise<Submission> => {
-  dispatch(authActions.setPhase('authenticating'));
-  const reply = await send();
-  const token = tokenIn(reply);
-  if (token) {
-    const entered = await dispatch(applyToken(token));
-    return entered ? { entered } : { entered: false, text: BAD_TOKEN, error: null };
-  }
-  dispatch(authActions.setPhase('codeSent'));
-  const text = reply.ok || reply.refused ? null : NETWORK_ERROR;
-  return { entered: false, text, error: errorIn(reply) };
-};
+const submit =
+  (
+    phone: string,
+    send: () => Promise<Outcome>,
+    isAwaited = () => true,
+  ): AppThunk<Promise<Submission>> =>
+  async (dispatch, getState) => {
+    dispatch(authActions.setPhase('authenticating'));
+    const reply = await send();
+    const { auth } = getState();
+    // Another number has taken the place of this one, or has entered already.
+    if (auth.jwt || auth.phone !== phone) return { entered: false, text: null, error: null };
+    const token = isAwaited() && tokenIn(reply);
+    if (token) {
+      const entered = await dispatch(applyToken(token));
+      return entered ? { entered } : { entered: false, text: BAD_TOKEN, error: null };
+    }
+    dispatch(authActions.setPhase('codeSent'));
+    const text = reply.ok || reply.refused ? null : NETWORK_ERROR;
+    return { entered: false, text, error: errorIn(reply) };
+  };
 
 export type CodeVerdict =
   { verdict: 'ok' } | { verdict: 'needName' } | { verdict: 'error'; message: string };
 
+/** Who has left the screen meanwhile, and so doesn't await the answer, isn't taken into the app by it. */
 export const confirmCode =
-  (phone: string, code: string): AppThunk<Promise<CodeVerdict>> =>
+  (phone: string, code: string, isAwaited?: () => boolean): AppThunk<Promise<CodeVerdict>> =>
   async (dispatch, getState) => {
     const { mode } = getState().auth;
-    const submission = await submit(dispatch, () =>
+    const send = () =>
       mode === 'CALL'
         ? signInRequest('ackPhoneByCall', { data: { phone, code } })
-        : signInRequest('ackPhone2', { data: { phone, code, mode: 'SMS' } }),
-    );
+        : signInRequest('ackPhone2', { data: { phone, code, mode: 'SMS' } });
+    const submission = await submit(phone, send, isAwaited)(dispatch, getState);
     if (submission.entered) return { verdict: 'ok' };
     const { text, error } = submission;
     // The code is right, but nobody has this number yet.
@@ -139,7 +146,8 @@ export const registerWithName =
       surname: surname || undefined,
       inviteKey: inviteKey?.trim() || undefined,
     };
-    const submission = await submit(dispatch, () => signInRequest('registerByPhone', { data }));
+    const send = () => signInRequest('registerByPhone', { data });
+    const submission = await submit(phone, send)(dispatch, getState);
     if (submission.entered) {
       const { userId } = getState().auth;
       if (userId) cacheStorage.set(inviteOnboardingKey(userId), 'pending').catch(() => undefined);

@@ -74,3 +74,21 @@ test('a token that cannot be deleted is made unreadable', async () => {
   expect(await loadSession()).toEqual({ status: 'none', hasExpired: false });
   expect(Object.values({ ...localStorage }).join()).not.toContain('signature');
 });
+
+test('a token that could not be deleted is deleted by the next start, and may be given out again', async () => {
+  const token = tokenWith({ user: 7, exp: inSeconds(90) });
+  await saveToken(token);
+  const broken = [
+    vi.spyOn(secureStore, 'remove').mockRejectedValue(new Error('stuck')),
+    vi.spyOn(secureStore, 'set').mockRejectedValue(new Error('stuck')),
+  ];
+  await leaveToken();
+  for (const step of broken) step.mockRestore();
+  expect(Object.values({ ...localStorage })).toContain(token);
+  expect(await loadSession()).toEqual({ status: 'none', hasExpired: false });
+  await vi.waitFor(() => expect(Object.values({ ...localStorage })).not.toContain(token));
+
+  tokenLeft();
+  await saveToken(token);
+  expect(await loadSession()).toMatchObject({ status: 'session' });
+});

@@ -55,7 +55,10 @@ export const loadSession = async (): Promise<StoredSession> => {
     if (!jwt) return { status: 'none', hasExpired: false };
     seen.add(markOf(jwt));
     const left = (await cacheStorage.get(LEFT_KEY)) ?? '';
-    if (left.split(' ').includes(markOf(jwt))) return { status: 'none', hasExpired: false };
+    if (left.split(' ').includes(markOf(jwt))) {
+      clearToken().catch(() => undefined);
+      return { status: 'none', hasExpired: false };
+    }
     const claims = isExpired(jwt) ? null : decodeJwt(jwt);
     if (!claims) return { status: 'none', hasExpired: true };
     return { status: 'session', jwt, userId: claims.user };
@@ -92,7 +95,12 @@ let isLeaving = false;
 export const saveToken = async (token: string) => {
   if (isLeaving) return;
   seen.add(markOf(token));
-  await write('saveToken', () => secureStorage.set(TOKEN_KEY, token)).catch(() => undefined);
+  const save = async () => {
+    await secureStorage.set(TOKEN_KEY, token);
+    // Nothing is stored any more of what was left, and the server may give out the same token again.
+    if (!isLeaving) await cacheStorage.remove(LEFT_KEY);
+  };
+  await write('saveToken', save).catch(() => undefined);
 };
 
 /**

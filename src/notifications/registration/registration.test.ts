@@ -2,6 +2,7 @@ import { config } from '@/lib/config';
 import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';
 import { cacheStorage } from '@/lib/storage';
+import { shade } from '@/platform/push/notifications.web';
 import { authActions } from '@/session/slice';
 import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
@@ -153,7 +154,11 @@ test('whoever comes next gets pushes only once those of the last user have ended
   await expect(store.dispatch(enablePush(BORIS))).rejects.toThrow('offline');
   expect(device()).toBeUndefined();
   online.mockRestore();
+  // The phone shows it by itself.
+  const shown = { data: null, sticky: false, banner: true, sound: true, onTap() {} };
+  shade.post({ title: 'Вера', body: 'Для Анны', ...shown });
   expect(await store.dispatch(enablePush(BORIS))).toBe(true);
+  expect(shade.entries()).toEqual([]);
   expect(device()?.deviceToken).not.toBe(before);
   expect(arePushesFor(BORIS)).toBe(true);
 });

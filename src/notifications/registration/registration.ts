@@ -6,6 +6,7 @@ import { request } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
+import { dismissAll } from '@/platform/push/notifications';
 import { deleteFcmToken, getFcmToken, requestPushPermission } from '@/platform/push/pushMessaging';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
@@ -118,16 +119,18 @@ export const endPushesBut = (userId: number | null) =>
     if (earlier === null || earlier === userId) return;
     await unregisterPushDevice(earlier);
     await withTimeout(deleteFcmToken(), PUSH_SERVICE_TIMEOUT_MS);
+    // What came since a logout without a connection is still shown.
+    await dismissAll().catch((error) => warnBg('endPushes.dismiss', error));
     await writeOwner(null);
   });
 
 const register = (userId: number, isWanted: () => boolean) =>
   inTurn(async () => {
-    if (!isWanted()) return false;
+    const token = isWanted() ? await pushToken() : null;
+    if (token === null || !isWanted()) return false;
     // Noted before, since the app may end at any moment.
     await writeOwner(userId);
-    const token = await pushToken();
-    return token !== null && pushServerRegister(token, userId);
+    return pushServerRegister(token, userId);
   });
 
 export const enablePush =

@@ -36,8 +36,9 @@ export function CodeScreen() {
   const submit = async (digits: string) => {
     setBusy(true);
     const mine = ++attempt.current;
-    const result = await dispatch(confirmCode(phone, digits));
-    if (mine !== attempt.current) return;
+    const isAwaited = () => mine === attempt.current;
+    const result = await dispatch(confirmCode(phone, digits, isAwaited));
+    if (!isAwaited()) return;
     // Otherwise another screen is on its way, and the code is done with.
     if (result.verdict === 'needName') {
       router.push({ pathname: '/(auth)/name', params: { code: digits } });
