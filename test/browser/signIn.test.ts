@@ -20,8 +20,11 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const typeNumber = (page: Page, digits: string) =>
   page.getByPlaceholder('+7 900 123-45-67').pressSequentially(`+7${digits}`);
 
-const passCaptcha = (page: Page) =>
-  page.frameLocator('iframe').frameLocator('iframe').getByRole('checkbox').click();
+const passCaptcha = async (page: Page) => {
+  // Once it has slid in: inside its frame nothing seems to move, and a click would miss.
+  await page.getByRole('button', { name: 'Закрыть' }).click({ trial: true });
+  await page.frameLocator('iframe').frameLocator('iframe').getByRole('checkbox').click();
+};
 
 /** Once the field is ready for it. */
 const typeCode = async (page: Page, code: string) => {
@@ -196,6 +199,16 @@ test('a logout without a connection holds, though the app is closed at once', as
   await page.context().setOffline(false);
   await page.reload();
   await says(page, 'Ваш номер телефона');
+});
+
+test('whoever signs in next begins at the chats, wherever the last user was', async () => {
+  const page = await app.openAs(MAXIM, '/');
+  await page.getByRole('tab', { name: 'Настройки' }).click();
+  await press(page, 'Выйти');
+  await typeNumber(page, '0000000001');
+  await press(page, 'Получить код');
+  await typeCode(page, '1111');
+  await page.getByRole('tab', { name: 'Чаты', selected: true }).waitFor();
 });
 
 test('an open menu closes with the session that is ended from elsewhere', async () => {

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 
 import { authHold } from '@/navigation/authHold';
 import { isLoginPhase } from '@/session/slice';
@@ -23,10 +23,14 @@ export function AppLayout() {
 }
 
 function Gatekeeper() {
-  const phase = useAppSelector(({ auth }) => auth.phase);
+  const { phase, userId } = useAppSelector(({ auth }) => auth);
+  const [hadUser, setHadUser] = useState(false);
+  if (userId !== null && !hadUser) setHadUser(true);
   const hold = authHold(phase);
   if (hold) return <LeaveApp to={hold.href} />;
-  return isLoginPhase(phase) ? <SignInFirst /> : <UsernameFirst />;
+  if (!isLoginPhase(phase)) return <UsernameFirst />;
+  // Where the last user was is nothing for the next one.
+  return <SignInFirst returns={!hadUser} />;
 }
 
 const useSupportInfo = () => {

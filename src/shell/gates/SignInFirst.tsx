@@ -5,15 +5,15 @@ import { setPendingRoute } from '@/navigation/pendingRoute';
 
 import { LeaveApp } from './LeaveApp';
 
-/** Leads to sign-in and remembers where the visitor wanted to go. */
-export function SignInFirst() {
+/** Leads to sign-in. `returns`: and from there to what the visitor has opened. */
+export function SignInFirst({ returns }: { returns: boolean }) {
   const [group]: string[] = useSegments();
   const address = useUnstableGlobalHref();
   // The router tells it a moment late.
   const isKnown = group === '(app)';
 
   const remember = useEffectEvent(() => {
-    if (address && address !== '/') setPendingRoute(address);
+    if (returns && address && address !== '/') setPendingRoute(address);
   });
   useEffect(() => {
     if (isKnown) remember();
