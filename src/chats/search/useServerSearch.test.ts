@@ -80,7 +80,7 @@ test('without a connection the search waits for it, instead of finding nothing',
   await setStatus('disconnected');
   await search.render('тимур');
   await aMoment();
-  expect([titles(), search.result.current.loading]).toEqual([['Ольга Ветлугина'], true]);
+  expect([titles(), search.result.current.loading]).toEqual([[], true]);
 
   await setStatus('connected');
   await answered('тимур');

@@ -40,7 +40,10 @@ const searchServer =
     return { query, people, channels, bots };
   };
 
-/** What was found last stays until the answers to the newest text are all there. */
+/**
+ * What was found last stays until the answers to the newest text are all there. Without a connection
+ * that may take long, and it would pass for what was found now.
+ */
 export const useServerSearch = (query: string) => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
@@ -60,5 +63,6 @@ export const useServerSearch = (query: string) => {
     };
   }, [dispatch, query, isAsked, isConnected]);
 
-  return { found, loading: isAsked && found.query !== query };
+  const isOutdated = !isConnected && normalizeQuery(found.query) !== normalizeQuery(query);
+  return { found: isOutdated ? NOTHING : found, loading: isAsked && found.query !== query };
 };
