@@ -1,7 +1,8 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
 import { sheetJourney } from './sheet';
+import { isGone, press, restingPlace } from './steps';
 
 let app: App;
 
@@ -50,3 +51,58 @@ test('a long text is cut, until it is short', async () => {
 });
 
 test('dialogs and menus', async () => sheetJourney(await app.open('/dev/ui'), app.server.url));
+
+test('a sheet follows a finger, wherever on it that begins', async () => {
+  const page = await app.open('/dev/ui', { hasTouch: true });
+  const browser = await page.context().newCDPSession(page);
+  const sheet = page.locator('#zl-action-sheet');
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: object[]) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints: touchPoints as [] });
+  const open = async (name: string) => {
+    await press(page, name);
+    await restingPlace(sheet);
+  };
+  /** How far the sheet has gone along before the finger is lifted. */
+  const swipe = async (on: Locator, distance: number) => {
+    const before = await restingPlace(sheet);
+    const { x, y } = (await on.boundingBox())!;
+    const finger = { x: x + 60, y: Math.max(y, 300) + 10 };
+    await touch('touchStart', finger);
+    for (let step = 1; step <= 10; step++) {
+      await touch('touchMove', { ...finger, y: finger.y + (distance * step) / 10 });
+    }
+    const way = (await restingPlace(sheet)) - before;
+    await touch('touchEnd');
+    return way;
+  };
+
+  await open('Вопрос');
+  for (const part of [sheet.getByRole('heading'), sheet.getByRole('button').first()]) {
+    expect(await swipe(part, 50)).toBeGreaterThan(30);
+  }
+  await page.keyboard.press('Escape');
+  await sheet.waitFor(isGone);
+
+  // What has been scrolled scrolls back first.
+  await open('Длинный текст');
+  const text = sheet.getByText('1. Текст');
+  expect(await swipe(text, 50)).toBeGreaterThan(30);
+  expect(await swipe(text, -100)).toBe(0);
+  expect(await swipe(text, 50)).toBe(0);
+});
+
+test('while a sheet closes, what lies under it can be pressed', async () => {
+  const page = await app.open('/dev/ui');
+  await press(page, 'Вопрос');
+  const sheet = page.locator('#zl-action-sheet');
+  await restingPlace(sheet);
+  const isOpen = await sheet.evaluate(async (card) => {
+    const { x, y } = card.getBoundingClientRect();
+    const isHit = () => card.contains(document.elementFromPoint(x + 100, y + 40));
+    const before = isHit();
+    card.querySelector('button')!.click();
+    while (isHit() && card.isConnected) await new Promise(requestAnimationFrame);
+    return [before, card.isConnected];
+  });
+  expect(isOpen).toEqual([true, true]);
+});

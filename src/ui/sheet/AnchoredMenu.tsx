@@ -54,6 +54,7 @@ export function AnchoredMenu({ host, state, request, motion }: SheetFrameProps) 
         style={[
           styles.barPlace,
           { width: safe.width, left: layout?.reactions?.x, top: layout?.reactions?.y },
+          state.closing && styles.closing,
         ]}
       >
         <Animated.View style={appear}>
@@ -104,5 +105,6 @@ function useMenuLayout(
 }
 
 const styles = StyleSheet.create({
+  closing: { pointerEvents: 'none' },
   barPlace: { position: 'absolute', alignItems: 'flex-start', pointerEvents: 'box-none' },
 });

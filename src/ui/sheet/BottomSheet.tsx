@@ -49,7 +49,7 @@ export function BottomSheet({ host, state, request, motion }: SheetFrameProps) {
   }));
 
   return (
-    <View style={styles.place}>
+    <View style={[styles.place, state.closing && styles.closing]}>
       <GestureDetector gesture={pan}>
         <Animated.View
           id="zl-action-sheet"
@@ -87,6 +87,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       justifyContent: 'flex-end',
       pointerEvents: 'box-none',
     },
+    closing: { pointerEvents: 'none' },
     sheet: { width: '100%', maxWidth: 480 },
     reactions: { alignSelf: 'center', marginBottom: space.sm },
     body: {

@@ -7,7 +7,7 @@ import { ReactionBar } from './ReactionBar';
 import { hasBody, SheetBody } from './SheetBody';
 import type { SheetFrameProps } from './SheetOverlay';
 
-export function CenteredCard({ host, request, motion }: SheetFrameProps) {
+export function CenteredCard({ host, state, request, motion }: SheetFrameProps) {
   const styles = useThemedStyles(createStyles);
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
@@ -18,7 +18,13 @@ export function CenteredCard({ host, request, motion }: SheetFrameProps) {
   }));
 
   return (
-    <View style={[styles.place, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
+    <View
+      style={[
+        styles.place,
+        { paddingTop: insets.top, paddingBottom: insets.bottom },
+        state.closing && styles.closing,
+      ]}
+    >
       <Animated.View
         id="zl-action-sheet"
         style={[
@@ -47,6 +53,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       justifyContent: 'center',
       pointerEvents: 'box-none',
     },
+    closing: { pointerEvents: 'none' },
     card: { width: '100%', maxWidth: 420 },
     reactions: { alignSelf: 'center', marginBottom: space.sm },
     body: {

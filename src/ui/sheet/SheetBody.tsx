@@ -1,12 +1,13 @@
 import { useState, type ReactNode } from 'react';
 import {
+  ScrollView,
   StyleSheet,
   useWindowDimensions,
   View,
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
-import Animated, { useAnimatedScrollHandler, type SharedValue } from 'react-native-reanimated';
+import type { SharedValue } from 'react-native-reanimated';
 
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
@@ -98,26 +99,38 @@ interface ScrollProps {
   children: ReactNode;
 }
 
-/** A line marks the edge where content is cut off, so that one sees that there is more. */
+/**
+ * A line marks the edge where content is cut off, so that one sees that there is more. What can't
+ * scroll any further up leaves a finger that moves down to the sheet.
+ */
 function Scroll({ offset, style, children }: ScrollProps) {
   const styles = useThemedStyles(createStyles);
   const [height, setHeight] = useState(0);
   const [contentHeight, setContentHeight] = useState(0);
-  const onScroll = useAnimatedScrollHandler(({ contentOffset }) => offset?.set(contentOffset.y));
+  const [isAtTop, setAtTop] = useState(true);
+  const isCutOff = contentHeight > height + 1;
   return (
-    <Animated.ScrollView
+    <ScrollView
+      scrollEnabled={isCutOff}
       bounces={false}
       overScrollMode="never"
       scrollEventThrottle={16}
-      onScroll={onScroll}
+      onScroll={({ nativeEvent }) => {
+        const { y } = nativeEvent.contentOffset;
+        offset?.set(y);
+        setAtTop(y <= 0);
+      }}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       onContentSizeChange={(_, newHeight) => setContentHeight(newHeight)}
-      style={[styles.scroll, style, contentHeight > height + 1 && styles.cutOff]}
+      style={[styles.scroll, style, isCutOff && [styles.cutOff, isAtTop && ONLY_DOWN]]}
     >
       {children}
-    </Animated.ScrollView>
+    </ScrollView>
   );
 }
+
+/** Browsers take every touch on a scroll view for themselves otherwise. */
+const ONLY_DOWN = { touchAction: 'pan-down' } as ViewStyle;
 
 const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({
