@@ -6,6 +6,7 @@ import {
   useId,
   useImperativeHandle,
   useMemo,
+  useRef,
   useState,
 } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -80,6 +81,7 @@ export function Composer(props: ComposerProps) {
   const showSheet = useKeyboardSafeSheet();
   const [panel, setPanel] = useState<'emoji' | 'schedule' | null>(null);
   const [recents, remember] = useRecentEmoji();
+  const sendPressedAt = useRef(-Infinity);
 
   const chatText = useChatText(props);
   const { editor } = chatText;
@@ -110,9 +112,12 @@ export function Composer(props: ComposerProps) {
   );
 
   const toggleEmoji = () => {
-    const { text, changedAt } = editor.get();
-    // After a send the button comes to lie where the send button was: that was a double press.
-    if (!text && Date.now() - changedAt < DOUBLE_PRESS_MS) return;
+    const now = performance.now();
+    // After a send the button comes to lie where the send button was, and some press that more than once.
+    if (now - sendPressedAt.current < DOUBLE_PRESS_MS) {
+      sendPressedAt.current = now;
+      return;
+    }
     if (panel !== 'emoji') dismissKeyboard();
     setPanel(panel === 'emoji' ? null : 'emoji');
   };
@@ -124,6 +129,7 @@ export function Composer(props: ComposerProps) {
 
   const sendNow = () => {
     send();
+    sendPressedAt.current = performance.now();
     // There is nothing left to choose a time for.
     if (panel === 'schedule' && !editor.get().text) closePanel();
   };

@@ -2,6 +2,8 @@ import { loadMyChannels } from '@/channels/requests';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
 import { signInNotice } from '@/lib/request';
+import { restoreDrafts } from '@/messages/drafts/requests';
+import { restoreOutbox } from '@/messages/outbox/restoreOutbox';
 import { restorePushPreference } from '@/notifications/registration/registration';
 import { connectionActions } from '@/store/connectionSlice';
 import type { AppThunk, SessionDispatch } from '@/store/types';
@@ -61,7 +63,12 @@ export const applyToken =
     dispatch(authActions.tokenReceived({ jwt: token, userId: claims.user, role: claims.role }));
     void dispatch(forgetOthers());
 
-    const { needsKey } = await getInviteConfig({ token, timeoutMs: INVITE_PROBE_TIMEOUT_MS });
+    const [{ needsKey }] = await Promise.all([
+      getInviteConfig({ token, timeoutMs: INVITE_PROBE_TIMEOUT_MS }),
+      // From before the last token expired.
+      dispatch(restoreDrafts()),
+      dispatch(restoreOutbox()),
+    ]);
     if (needsKey) dispatch(authActions.setPhase('inviteRequired'));
     else await dispatch(connectAuthenticated(token));
     return true;

@@ -10,7 +10,7 @@ import { isUnreadFact, unreadReducer } from '@/chats/unread/slice';
 import { writingReducer } from '@/conversation/writing/slice';
 import { uploadsReducer } from '@/media/uploads/slice';
 import { draftsReducer } from '@/messages/drafts/slice';
-import { scheduledReducer } from '@/messages/scheduled/slice';
+import { isScheduledFact, scheduledReducer } from '@/messages/scheduled/slice';
 import { isMessageFact, messagesReducer } from '@/messages/slice';
 import { inAppNotifyReducer } from '@/notifications/banner/slice';
 import { pushReducer } from '@/notifications/registration/slice';
@@ -52,6 +52,7 @@ export const isFact = (action: UnknownAction) =>
   isUnreadFact(action) ||
   isMemberFact(action) ||
   isChannelFact(action) ||
+  isScheduledFact(action) ||
   isUserFact(action);
 
 /** Empties every slice but `auth`, which logout resets by an action of its own. */

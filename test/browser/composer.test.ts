@@ -108,8 +108,8 @@ test('emoji go in at the caret and are at hand the next time', async () => {
   await press(page, 'Эмодзи');
   await page.getByRole('tab', { name: 'Недавние эмодзи', selected: true }).waitFor();
   await press(page, '🥳');
-  // Twice, as some do: the second press mustn't reach what has taken the button's place.
-  await button(page, 'Отправить').dblclick();
+  // Three times, as some do: the others mustn't reach what has taken the button's place.
+  await button(page, 'Отправить').click({ clickCount: 3 });
   await sent('🥳');
   await page.getByRole('tablist').waitFor(isGone);
 });

@@ -42,20 +42,28 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
     }
   };
 
-  const saveEdit = async (message: Message, { text, mentions }: Written) => {
+  const saveEdit = async (edited: Message, { text, mentions }: Written) => {
+    const stillSame = sessionMark(getState);
+    const before = getState().writing.byChat[key];
     const isOff = isCardOff();
-    const isSwitched = isOff !== (message.noPreview === true);
-    const staged = selectChatUploads(editMediaDraftKey(message.id))(getState());
+    const isSwitched = isOff !== (edited.noPreview === true);
+    const staged = selectChatUploads(editMediaDraftKey(edited.id))(getState());
     writing.cancelEdit();
     const isSaved = await dispatch(
-      editMessage(message.id, text, mentions, {
-        allowEmpty: hasEditableMedia(message),
+      editMessage(edited.id, text, mentions, {
+        allowEmpty: hasEditableMedia(edited),
         media: uploadsToMedia(staged),
         noPreview: isSwitched ? isOff : undefined,
       }),
     );
-    if (isSaved) return;
-    show('Не удалось изменить сообщение', 'Возможно, истекло время редактирования.');
+    if (isSaved || !stillSame()) return;
+    const title = 'Не удалось изменить сообщение';
+    const message = 'Возможно, истекло время редактирования.';
+    // The new words are nowhere else. With them the keyboard opens, so the sheet has to be gone.
+    show(title, message, undefined, undefined, undefined, () => {
+      if (!before || !stillSame()) return;
+      dispatch(writingActions.broughtBack({ chatKey: key, writing: before }));
+    });
   };
 
   const sendLater = async (written: Written, scheduleDate: number) => {

@@ -156,16 +156,17 @@ test('an edit tells only what changes, and leaves the draft and its link card al
   expect(messages()).toMatchObject([{ text: LINK, noPreview: true }]);
 });
 
-test('a refused edit is told', async () => {
+test('a refused edit is told, and comes back', async () => {
   const { result, run } = await open();
   const message = said(CHAT, 'Было');
   server.faults.refuseNext('messageEdit', []);
   await run(({ writing }) => writing.startEdit(message));
   await run(({ send }) => send('Стало'));
   expect(result.current.writing.editing).toBeNull();
-  await vi.waitFor(() =>
-    expect(show).toHaveBeenCalledWith('Не удалось изменить сообщение', expect.any(String)),
-  );
+  await vi.waitFor(() => expect(show.mock.lastCall?.[0]).toBe('Не удалось изменить сообщение'));
+  const onDismiss = show.mock.lastCall?.[5] as () => void;
+  await run(onDismiss);
+  expect(result.current.writing.editing).toBe(message);
 });
 
 test('a message for later keeps everything until it is accepted', async () => {

@@ -135,6 +135,20 @@ test('unsent messages are for their user only, and a logout removes them', async
   expect(kept(storage)).toBe(0);
 });
 
+test('whose session had expired finds what was unsent after signing in again', async () => {
+  const first = await start();
+  first.close();
+  await first.send('Ещё здесь');
+  await vi.waitFor(() => expect(kept(first.storage)).toBe(1));
+  const claims = btoa(JSON.stringify({ user: ANYA, exp: 1 }));
+  first.storage.set('secure:auth_jwt', `header.${claims}.signature`);
+
+  const { api, dispatch, state } = await start(first.storage);
+  expect(state().auth.userId).toBeNull();
+  await dispatch(api.applyToken(server.tokenFor(ANYA)));
+  await vi.waitFor(() => expect(written(MAX).at(-1)).toBe('Ещё здесь'));
+});
+
 test.each([
   ['full', () => Promise.reject(new Error('full'))],
   ['stuck', () => new Promise<void>(() => {})],

@@ -11,6 +11,7 @@ import {
   scheduleMessage,
   updateScheduledMessage,
 } from './requests';
+import { scheduledActions } from './slice';
 import { startServer, type LocalServer } from '../../../server/start';
 
 const CHAT: ChatRef = { chatId: 2, chatType: 'user' };
@@ -28,6 +29,7 @@ beforeAll(async () => {
 beforeEach(() => {
   store = createStore();
   server.received.length = 0;
+  for (const { id } of server.world.scheduled.of(1)) server.world.scheduled.remove(id);
 });
 afterAll(async () => {
   Messenger.logout();
@@ -139,6 +141,40 @@ test.each([
 ])('a message that was %s is not scheduled', async (_, reply, error) => {
   server.faults.answerNext('message', reply);
   expect(await schedule()).toEqual({ ok: false, error });
+  expect(scheduled()).toEqual([]);
+});
+
+test.each([
+  ['has it', true],
+  ['never got it', false],
+])('when the answer is lost, the list tells that the server %s', async (_, isThere) => {
+  await store.dispatch(loadScheduledMessages());
+  Messenger.socket!.io.reconnectionDelay(1);
+  server.faults.holdAnswers('message');
+  if (!isThere) server.faults.answerNext('message', {});
+  const result = schedule();
+  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  server.faults.cut();
+  expect(await result).toMatchObject({ ok: isThere });
+  expect(scheduled()).toHaveLength(isThere ? 1 : 0);
+  server.faults.clear();
+});
+
+test('late answers bring nothing back and take nothing away', async () => {
+  server.faults.holdAnswers('getScheduledMessages');
+  const list = store.dispatch(loadScheduledMessages());
+  await schedule();
+  server.faults.releaseAnswers('getScheduledMessages');
+  await list;
+  const [{ id }] = scheduled();
+
+  server.faults.holdAnswers('editScheduledMessage');
+  const change = store.dispatch(updateScheduledMessage(id, { text: 'Раньше' }));
+  await vi.waitFor(() => expect(server.received.at(-1)?.type).toBe('editScheduledMessage'));
+  server.sendScheduled();
+  store.dispatch(scheduledActions.removed(id));
+  server.faults.releaseAnswers('editScheduledMessage');
+  expect(await change).toMatchObject({ ok: true });
   expect(scheduled()).toEqual([]);
 });
 

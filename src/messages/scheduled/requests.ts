@@ -1,3 +1,4 @@
+import { Messenger } from '@/lib/messenger';
 import {
   asFlag,
   asId,
@@ -16,13 +17,14 @@ import type { UploadItem } from '@/media/uploads/types';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import { randomUuid } from '@/platform/randomUuid';
 import { chatFields, type ChatRef } from '@/store/chatKey';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { messageParts } from '../messageParts';
 import { buildMessagePayload } from '../outbox/payload';
 import { type MessagePart, trimMessage } from '../splitMessage';
 import type { ScheduleErrorCode } from './rules';
-import { scheduledActions, type ScheduledMessage } from './slice';
+import { scheduledActions, type ScheduledMessage, type ScheduledState } from './slice';
 
 export type ScheduleResult =
   { ok: true; scheduledId: number } | { ok: false; error: ScheduleErrorCode };
@@ -57,7 +59,7 @@ const asItems = asListOf(
 );
 
 /** None for refusals, and for replies that bring no list. */
-const itemsIn = ({ ok, fields }: Outcome) => (ok ? asItems(fields.items) : undefined);
+const itemsIn = (reply?: Outcome) => (reply?.ok ? asItems(reply.fields.items) : undefined);
 
 const failure = ({ errors }: Outcome): ScheduleResult => ({
   ok: false,
@@ -66,11 +68,34 @@ const failure = ({ errors }: Outcome): ScheduleResult => ({
 
 type Payload = ReturnType<typeof buildMessagePayload>;
 
+/** Looks in the server's list for a message whose answer was lost: who tries again would send it twice. */
+const findAccepted =
+  (
+    scheduleDate: number,
+    message: Payload,
+    earlier: ScheduledState['items'],
+  ): AppThunk<Promise<ScheduleResult | undefined>> =>
+  async (dispatch) => {
+    const items = await dispatch(loadScheduledMessages());
+    const found = items?.find(
+      (item) =>
+        !earlier[item.id] &&
+        item.scheduleDate === scheduleDate &&
+        (item.text ?? '') === message.text,
+    );
+    return found && { ok: true, scheduledId: found.id };
+  };
+
 /** Has one message sent at its time. */
 const schedule =
   (chat: ChatRef, scheduleDate: number, message: Payload): AppThunk<Promise<ScheduleResult>> =>
   async (dispatch, getState) => {
+    const { items: earlier, loaded } = getState().scheduled;
+    const canTell = loaded && Messenger.isConnected();
     const reply = await request('message', { scheduleDate, message });
+    if (reply.error && canTell) {
+      return (await dispatch(findAccepted(scheduleDate, message, earlier))) ?? failure(reply);
+    }
     const { status, scheduled, scheduledId, scheduleDate: setDate } = reply.fields;
     const isAccepted = status === true && scheduled === true && typeof scheduledId === 'number';
     if (!isAccepted) return failure(reply);
@@ -129,13 +154,17 @@ export const scheduleMessage =
 /** Of one chat or of all; null when it fails. */
 export const loadScheduledMessages =
   (chat?: ChatRef): AppThunk<Promise<ScheduledMessage[] | null>> =>
-  async (dispatch, getState) => {
+  async (dispatch) => {
     const fields = chat && { chatId: chat.chatId, chatType: chat.chatType };
-    const items = itemsIn(await request('getScheduledMessages', fields));
-    if (!items) return null;
     const { replaceForChat, replaceAll } = scheduledActions;
-    dispatch(fields ? replaceForChat({ ...fields, items }) : replaceAll(items));
-    return items;
+    const reply = await dispatch(
+      load(request('getScheduledMessages', fields), (received) => {
+        const items = itemsIn(received);
+        if (!items) return [];
+        return [fields ? replaceForChat({ ...fields, items }) : replaceAll(items)];
+      }),
+    );
+    return itemsIn(reply) ?? null;
   };
 
 /** Only what is given changes. */
@@ -152,7 +181,9 @@ export const updateScheduledMessage =
     });
     const items = itemsIn(reply);
     if (!items) return failure(reply);
-    dispatch(scheduledActions.upsertMany(items));
+    // It may have been sent before the answer came.
+    const isStillThere = ({ id }: ScheduledMessage) => !!getState().scheduled.items[id];
+    dispatch(scheduledActions.upsertMany(items.filter(isStillThere)));
     return { ok: true, scheduledId };
   };
 

@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { createSlice, isAnyOf, type PayloadAction } from '@reduxjs/toolkit';
 
 import { isEqual } from '@/lib/isEqual';
 import type { ChatRef } from '@/store/chatKey';
@@ -65,4 +65,6 @@ const slice = createSlice({
 });
 
 export const scheduledActions = slice.actions;
+export const isScheduledFact = isAnyOf(scheduledActions.upsertMany, scheduledActions.removed);
+
 export const scheduledReducer = slice.reducer;
