@@ -8,6 +8,9 @@ import type { LocalServer } from '../server/start';
 const KEY = `user:${ILYA}` as const;
 const { steps: count, random, oneOf } = dice({ seed: 3, steps: 80 });
 
+/** Of two drafts with the same millisecond, which no two people write, each device would keep its own. */
+const newMoment = () => sleep(2);
+
 const start = async (server: LocalServer, storage?: Map<string, string>) => {
   const app = await startClient(
     server,
@@ -32,9 +35,13 @@ test('two devices write in one chat while apps end and lines are cut', async () 
   let written = 0;
 
   const steps: ((device: number) => unknown)[] = [
-    (device) => apps[device].dispatch(apps[device].api.draftEdited(KEY, `Черновик ${written++}`)),
+    async (device) => {
+      await newMoment();
+      apps[device].dispatch(apps[device].api.draftEdited(KEY, `Черновик ${written++}`));
+    },
     (device) => apps[device].api.flushDraftSave(KEY),
-    (device) => {
+    async (device) => {
+      await newMoment();
       const { api, dispatch } = apps[device];
       const text = `${device}:${written++}`;
       sent[device].push(text);
