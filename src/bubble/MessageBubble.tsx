@@ -8,10 +8,12 @@ import { theme } from '@/ui/theme';
 
 import { bubbleContent, type BubbleContent } from './bubbleContent';
 import { bubbleForm, type BubbleForm } from './bubbleForm';
-import { MediaBubble } from './MediaBubble';
+import { BubbleFrame } from './BubbleFrame';
+import { MediaBubble, InlineMedia } from './MediaBubble';
 import { AVATAR_SIZE, bubbleRowInsets } from './mediaBubbleLayout';
+import { BubbleFoot } from './parts/BubbleFoot';
+import { BubbleHead } from './parts/BubbleHead';
 import { SenderAvatar } from './parts/SenderAvatar';
-import { TextBubble } from './TextBubble';
 import type { BubbleViews, GrowthHandlers } from './types';
 import { VideoNoteBubble } from './VideoNoteBubble';
 
@@ -67,6 +69,15 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
     </View>
   );
 });
+
+/** Words, and whatever else stands within a bubble's edges. */
+const TextBubble = (props: BubbleProps) => (
+  <BubbleFrame {...props}>
+    <BubbleHead {...props} />
+    {props.content.media.length > 0 && <InlineMedia {...props} />}
+    <BubbleFoot {...props} />
+  </BubbleFrame>
+);
 
 const INSET = bubbleRowInsets(theme, false) / 2;
 

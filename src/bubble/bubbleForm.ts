@@ -1,4 +1,4 @@
-import type { MediaItem } from '@/media/grid/types';
+import type { MediaItem } from '@/media/grid/mediaLayout';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
 import type { BubbleContent } from './bubbleContent';

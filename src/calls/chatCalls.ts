@@ -1,12 +1,40 @@
 /** The calls that go on in chats, whether this device takes part or not. */
-import { asListOf } from '@/lib/readers';
+import { asListOf, asFilledText, asId, asOneOf, asRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { loadUnknownUsers } from '@/people/requests';
-import type { ChatRef } from '@/store/chatKey';
+import { type ChatRef, chatFields } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
-import { asChatCall } from './activeChatCall';
 import { callsActions } from './slice';
+import type { ActiveChatCall, CallMedia } from './types';
+
+/** Reads the server's record of a running call, whose participants may hold anything. */
+export const toActiveChatCall = ({
+  callId,
+  media,
+  participants,
+  createdAt,
+}: Omit<ActiveChatCall, 'participants'> & { participants?: unknown }): ActiveChatCall => ({
+  callId,
+  media,
+  participants: [...new Set(asListOf(asId)(participants))],
+  createdAt,
+});
+
+const asKnown = asRecord({
+  ...chatFields,
+  callId: asFilledText,
+  media: asOneOf<CallMedia>('audio', 'video'),
+});
+
+/** The same record together with the chat, as the server sends it. */
+export const asChatCall = (value: unknown): (ChatRef & { call: ActiveChatCall }) | undefined => {
+  const known = asKnown(value);
+  if (!known) return undefined;
+  const { participants, createdAt } = value as Partial<Record<string, unknown>>;
+  const { chatId, chatType, ...call } = known;
+  return { chatId, chatType, call: toActiveChatCall({ ...call, participants, createdAt }) };
+};
 
 export const loadActiveCalls =
   (chats: ChatRef[]): AppThunk<Promise<void>> =>

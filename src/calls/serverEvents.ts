@@ -15,7 +15,7 @@ import { loadUnknownUsers } from '@/people/requests';
 import { type EventHandlers, on, onBody } from '@/store/onEvent';
 import type { AppStore } from '@/store/types';
 
-import { asChatCall } from './activeChatCall';
+import { asChatCall } from './chatCalls';
 import { removedFromCall } from './leaving';
 import { ingestP2pSignal, stopP2pSession } from './p2pSignals';
 import { ingestIncomingRing } from './rings';

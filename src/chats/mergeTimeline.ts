@@ -3,7 +3,6 @@ import { hasId } from '@/lib/readers';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { KeyMap } from '@/store/keyMap';
 
-import { mergeBotInfo } from './mergeBotInfo';
 import type { Bot, ChatPreview, Room, TimelineBot, TimelineChannel, TimelineItem } from './types';
 
 export type ById<T> = Partial<Record<number, T>>;
@@ -69,3 +68,11 @@ export const mergeTimeline = (held: Records, timeline: Timeline): Records => ({
   ),
   previews: mergePreviews(held.previews, timeline),
 });
+
+/** Lays what is known of a bot over its record. A handle that was seen once outlives a reply without one. */
+export const mergeBotInfo = (held: Bot = {}, info: Bot): Bot => {
+  const known = Object.entries(info).filter(([, value]) => value !== undefined);
+  const merged: Bot = { ...held, ...Object.fromEntries(known) };
+  if (info.handle === null) merged.handle = held.handle ?? null;
+  return merged;
+};

@@ -1,11 +1,11 @@
-import { isRecord } from '@/lib/isRecord';
+import { isRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
+import { stickyIdsOf } from './readers';
 import { chatsActions } from './slice';
-import { stickyIdsOf } from './stickyIdsOf';
 
 /** Loads the chat's pinned messages. */
 export const loadChat =

@@ -5,9 +5,8 @@ import { type EventHandlers, on, onBody } from '@/store/onEvent';
 
 import { forgetDeletedChat } from './deletion/forgetDeletedChat';
 import { parseChatWasDeleted } from './deletion/rules';
-import { asItems } from './readTimeline';
+import { asItems, stickyIdsOf } from './readers';
 import { chatsActions } from './slice';
-import { stickyIdsOf } from './stickyIdsOf';
 import { applyTimeline } from './timeline';
 
 export const chatEvents: EventHandlers = {

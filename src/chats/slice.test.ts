@@ -1,10 +1,9 @@
 import { chatKey, type ChatType } from '@/store/chatKey';
 
-import { mergeBotInfo } from './mergeBotInfo';
-import { readTimeline } from './readTimeline';
+import { mergeBotInfo } from './mergeTimeline';
+import { readTimeline, stickyIdsOf } from './readers';
 import { chatsActions, chatsReducer, type ChatsState } from './slice';
 import { staleKeys } from './staleKeys';
-import { stickyIdsOf } from './stickyIdsOf';
 import type { ChatPreview, TimelineItem } from './types';
 
 type Action = Parameters<typeof chatsReducer>[1];

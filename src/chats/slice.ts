@@ -6,8 +6,8 @@ import { messagesActions } from '@/messages/slice';
 import { chatKey, type ChatKey, type ChatRef, type ChatType, parseChatKey } from '@/store/chatKey';
 import { keyMap } from '@/store/keyMap';
 
-import { mergeBotInfo } from './mergeBotInfo';
 import {
+  mergeBotInfo,
   type ById,
   mergeTimeline,
   type Previews,

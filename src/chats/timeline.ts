@@ -9,7 +9,7 @@ import type { AppThunk } from '@/store/types';
 import { reconcileDeletedChats } from './deletion/requests';
 import { loadMutedChats, loadPinnedChats } from './member/requests';
 import type { Timeline } from './mergeTimeline';
-import { readTimeline } from './readTimeline';
+import { readTimeline } from './readers';
 import { chatsActions } from './slice';
 import { staleKeys, TIMELINE_ACK_PAGE } from './staleKeys';
 import type { TimelineItem } from './types';

@@ -11,8 +11,8 @@ import {
   shouldShowInviteOnboarding,
 } from '@/session/invitations/rules';
 import { selectMyUserId } from '@/session/selectors';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 
 interface Card {
   userId: number;

@@ -1,10 +1,10 @@
 import type { RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { pickMentionTarget } from '@/bubble/onScreen/pickMentionTarget';
 import { HeartLayer } from '@/bubble/touch/HeartLayer';
 import { ReplySwipeArea } from '@/bubble/touch/ReplySwipeArea';
 import type { MessageListHandle } from '@/bubble/types';
+import { pickMentionTarget } from '@/chats/unread/boundary';
 import { unreadActions } from '@/chats/unread/slice';
 import { warnBg } from '@/lib/warnBg';
 import { selectLoadedChat } from '@/messages/selectors';

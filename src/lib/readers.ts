@@ -1,6 +1,7 @@
-import { isRecord } from './isRecord';
-
 /** Readers take values from outside with their types, so that nothing else gets further. */
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Gives nothing for a value that isn't what it should be. */
 export type Reader<T> = (value: unknown) => T | undefined;
@@ -101,3 +102,7 @@ export const hasId = <T extends { id: number }>(value: unknown): value is T =>
 /** What is no list holds none. */
 export const withIds = <T extends { id: number }>(list: unknown): T[] =>
   Array.isArray(list) ? list.filter(hasId<T>) : [];
+
+/** The records in a list from outside; what is no list counts as an empty one. */
+export const recordsOf = <T>(list: readonly T[] | null | undefined): T[] =>
+  Array.isArray(list) ? list.filter((item) => typeof item === 'object' && item !== null) : [];

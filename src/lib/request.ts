@@ -1,7 +1,7 @@
-import { isRecord } from '@/lib/isRecord';
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 
+import { isRecord } from './readers';
 import type { SessionRequests, SignInRequests } from '../../server/requests';
 
 export type { SessionRequests };

@@ -1,4 +1,4 @@
-import { committedBoxIndex } from '@/media/uploads/committedBoxIndex';
+import { committedBoxIndex } from '@/media/uploads/rules';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 

@@ -1,7 +1,7 @@
+import { recordsOf } from '@/lib/readers';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { isValidWaveform } from '@/voice/waveform';
 
-import { recordsOf } from './recordsOf';
 import type {
   Attachment,
   AudioAttachment,

@@ -1,10 +1,23 @@
 import { chatsActions } from '@/chats/slice';
+import type { ChatPreview } from '@/chats/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { answersUnderWay } from '@/store/load';
 import type { AppThunk, RootState } from '@/store/types';
 
-import { previewFromTail } from './previewFromTail';
+import type { ChatMessages } from './chatMessages';
+import { previewOf } from './previewFacts';
 import { loadHistory } from './requests';
+import { isPersisted } from './rules';
+import type { Message } from './types';
+
+const isShown = (message: Message) => isPersisted(message) && !message.deletedAt;
+
+/** The preview that a chat's loaded messages give it; null when there is nothing to show. */
+const previewFromTail = (chat: ChatMessages | undefined): ChatPreview | null => {
+  const shown = chat?.entities.values().filter(isShown) ?? [];
+  const [newest] = shown.sort((a, b) => (b.date || 0) - (a.date || 0) || b.id - a.id);
+  return newest ? previewOf(newest) : null;
+};
 
 type MessageRef = ChatRef & { messageId: number };
 

@@ -1,7 +1,7 @@
+import { recordsOf } from '@/lib/readers';
 import { isValidWaveform } from '@/voice/waveform';
 
 import { decodeEntities } from './decodeEntities';
-import { recordsOf } from './recordsOf';
 import type { Attachment, ForwardAttachment, Message } from './types';
 
 export type ForwardMedia =

@@ -1,8 +1,8 @@
 import type { ChatPreview, MediaCounts } from '@/chats/types';
+import { recordsOf } from '@/lib/readers';
 
 import { mediaAttachments } from './attachments';
 import { decodeEntities } from './decodeEntities';
-import { recordsOf } from './recordsOf';
 import type { Attachment, Message } from './types';
 
 /** The first kind that a message holds names it, wherever it stands in the list. */

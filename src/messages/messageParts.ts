@@ -1,4 +1,4 @@
-import { splitIntoMediaGroups } from '@/media/uploads/splitIntoMediaGroups';
+import { splitIntoMediaGroups } from '@/media/uploads/rules';
 import type { UploadItem } from '@/media/uploads/types';
 import type { ChatType } from '@/store/chatKey';
 

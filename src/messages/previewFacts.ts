@@ -1,7 +1,7 @@
 import type { ChatPreview, MediaCounts } from '@/chats/types';
+import { recordsOf } from '@/lib/readers';
 
 import { previewLabel } from './labels';
-import { recordsOf } from './recordsOf';
 import type { Message } from './types';
 
 /** What a message holds besides its text; a field is there only when it says something. */

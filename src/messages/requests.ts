@@ -8,8 +8,8 @@ import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
 import type { AppThunk, RootState } from '@/store/types';
 
-import { editSucceeded } from './editRules';
 import { asMessage } from './readers';
+import { editSucceeded } from './rules';
 import { sharedPostCard } from './sharedPost';
 import { messagesActions } from './slice';
 import type { Mention, Message } from './types';

@@ -1,6 +1,7 @@
+import { recordsOf } from '@/lib/readers';
+
 import { decodeEntities } from './decodeEntities';
 import { forwardMediaOf, type ForwardMedia } from './forwards';
-import { recordsOf } from './recordsOf';
 import type { Attachment } from './types';
 
 export interface SharedPostInfo {

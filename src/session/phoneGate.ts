@@ -1,5 +1,5 @@
-import { isRecord } from '@/lib/isRecord';
 import { Messenger } from '@/lib/messenger';
+import { isRecord } from '@/lib/readers';
 import type { AppThunk } from '@/store/types';
 
 import { resetSessionPriming } from './priming';

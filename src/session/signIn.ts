@@ -1,4 +1,4 @@
-import { isRecord } from '@/lib/isRecord';
+import { isRecord } from '@/lib/readers';
 import { signInRequest, type Outcome } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import type { AppThunk } from '@/store/types';

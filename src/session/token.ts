@@ -1,5 +1,5 @@
-import { isRecord } from '@/lib/isRecord';
 import { Messenger } from '@/lib/messenger';
+import { isRecord } from '@/lib/readers';
 import { cacheStorage, secureStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 

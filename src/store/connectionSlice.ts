@@ -1,5 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
+import type { RootState } from './types';
+
 /** Only "connected" means that a request can be sent now. */
 export type ConnectionStatus = 'idle' | 'connecting' | 'connected' | 'disconnected' | 'error';
 
@@ -21,3 +23,5 @@ const slice = createSlice({
 
 export const connectionActions = slice.actions;
 export const connectionReducer = slice.reducer;
+
+export const selectIsConnected = ({ connection }: RootState) => connection.status === 'connected';

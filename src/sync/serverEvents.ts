@@ -4,7 +4,7 @@ import { memberEvents } from '@/chats/member/serverEvents';
 import { chatEvents } from '@/chats/serverEvents';
 import { typingEvents } from '@/chats/typing/serverEvents';
 import { unreadEvents } from '@/chats/unread/serverEvents';
-import { isRecord } from '@/lib/isRecord';
+import { isRecord } from '@/lib/readers';
 import { draftEvents } from '@/messages/drafts/serverEvents';
 import { scheduledEvents } from '@/messages/scheduled/serverEvents';
 import { messageEvents } from '@/messages/serverEvents';

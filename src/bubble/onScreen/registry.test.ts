@@ -1,4 +1,3 @@
-import { pickMentionTarget } from './pickMentionTarget';
 import { createOnScreenMessages } from './registry';
 
 test('rows are on screen while they can be seen and their screen is shown', () => {
@@ -26,12 +25,4 @@ test('listeners hear of every report, but of the screen only when it changes', (
   unsubscribe();
   registry.setShown(false);
   expect(listener).toHaveBeenCalledTimes(3);
-});
-
-test.each([
-  [[40, 12, 25], [25, 40], { id: 25 }],
-  [[40, 12, 25], [7], null],
-  [[], [7], null],
-])('of the mentions %j with %j loaded, %j comes first', (mentions, loaded, target) => {
-  expect(pickMentionTarget(mentions, loaded)).toEqual(target);
 });

@@ -1,6 +1,10 @@
-import { createContext } from 'react';
+import { createContext, use, useCallback, useSyncExternalStore } from 'react';
 
 import { createListeners } from '@/lib/listeners';
+import type { Message } from '@/messages/types';
+
+/** Stays when the server gives a sent message its id. */
+export const rowKeyOf = ({ id, clientId }: Message) => clientId ?? String(id);
 
 /** Knows which rows can be seen while their screen is shown. */
 export interface OnScreenMessages {
@@ -33,3 +37,12 @@ export function createOnScreenMessages(): OnScreenMessages {
     subscribe,
   };
 }
+
+const nothingChanges = () => () => {};
+
+/** Whether the row can be seen. Outside a conversation or a channel's feed it never can. */
+export const useRowOnScreen = (rowKey?: string): boolean => {
+  const registry = use(OnScreenMessagesContext);
+  const isOnScreen = useCallback(() => registry?.isOnScreen(rowKey) ?? false, [registry, rowKey]);
+  return useSyncExternalStore(registry?.subscribe ?? nothingChanges, isOnScreen, isOnScreen);
+};

@@ -6,11 +6,11 @@ import { useAppSelector } from '@/store/hooks';
 import { Text } from '@/ui/text';
 
 import type { BubbleProps } from '../MessageBubble';
-import { rowKeyOf } from '../rowKey';
 import { ForwardBlock } from './ForwardBlock';
 import { ForwardHeader } from './ForwardHeader';
 import { RepliedTo } from './Quote';
 import { SharedPostCard } from './SharedPostCard';
+import { rowKeyOf } from '../onScreen/registry';
 
 /** What stands above a message's own photos and words. */
 export function BubbleHead(props: BubbleProps) {

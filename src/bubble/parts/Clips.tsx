@@ -6,7 +6,7 @@ import { MessageAudio } from '@/voice/bubbles/MessageAudio';
 import { MessageVideoNote, type MessageVideoNoteProps } from '@/voice/bubbles/MessageVideoNote';
 
 import type { BubbleProps } from '../MessageBubble';
-import { rowKeyOf } from '../rowKey';
+import { rowKeyOf } from '../onScreen/registry';
 
 export function VoiceMessage({ content: { audio }, message, mine, chatKey }: BubbleProps) {
   return (

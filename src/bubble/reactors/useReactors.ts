@@ -7,8 +7,8 @@ import {
   type ReactorsTarget,
 } from '@/messages/reactions/reactors';
 import { getChatReactors, getMessageReactors } from '@/messages/reactions/requests';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 
 const PAGE_SIZE = 50;
 

@@ -1,5 +1,4 @@
-import { isRecord } from '@/lib/isRecord';
-import { asId, asOneOf, asRecord, orNull } from '@/lib/readers';
+import { isRecord, asId, asOneOf, asRecord, orNull } from '@/lib/readers';
 import { chatKey, type ChatKey, type ChatRef, parseChatKey } from '@/store/chatKey';
 
 import type { TimelineItem } from '../types';

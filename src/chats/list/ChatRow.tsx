@@ -3,11 +3,11 @@ import { View, type StyleProp, type ViewStyle } from 'react-native';
 
 import { isDeletableChatType, type DeletableChatType } from '@/chats/deletion/rules';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
+import { isEqual } from '@/lib/isEqual';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 
 import { ChatListItem } from './ChatListItem';
 import { ChatRowActions, type RowActionsHandle } from './ChatRowActions';
-import { rowPropsEqual } from './rowPropsEqual';
 
 /** All of them are the same for every row; they get what they need to know of the chat. */
 export interface ChatRowHandlers {
@@ -26,11 +26,14 @@ export interface ChatRowHandlers {
   onDidClose: (key: ChatKey) => void;
 }
 
-export interface ChatRowProps extends ChatRowHandlers {
+interface ChatRowProps extends ChatRowHandlers {
   row: ChatListRow;
   selected: boolean;
   selectedStyle: StyleProp<ViewStyle>;
 }
+
+/** Whether a row may stay as it is drawn: the same handlers, and a chat that looks the same. */
+const rowPropsEqual = (previous: ChatRowProps, next: ChatRowProps) => isEqual(previous, next);
 
 /** A chat in the chat list, with what a swipe and a long press offer for it. */
 export const ChatRow = memo(function ChatRow({

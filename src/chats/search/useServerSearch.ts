@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 import { searchBotsByHandle } from '@/bots/requests';
 import { searchNativeChannels } from '@/channels/requests';
 import { searchUsers, searchUsersByHandle } from '@/people/requests';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 import type { AppThunk } from '@/store/types';
 
 import { type Found, normalizeQuery } from './searchRows';

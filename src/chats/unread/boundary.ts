@@ -17,3 +17,9 @@ export const boundaryFromCount = (postIds: readonly number[], count: number | un
 /** A screen asks for a boundary once for each chat that it opens. */
 export const mayPinBoundary = (pinnedLast: ChatKey | null, opened: ChatKey, ready: boolean) =>
   ready && opened !== pinnedLast;
+
+/** The oldest unread mention that is loaded. */
+export const pickMentionTarget = (mentionIds: readonly number[], loadedIds: readonly number[]) => {
+  const id = boundaryFromIds(mentionIds, loadedIds);
+  return id === null ? null : { id };
+};

@@ -1,6 +1,6 @@
 import type { ChatKey } from '@/store/chatKey';
 
-import { boundaryFromCount, boundaryFromIds, mayPinBoundary } from './boundary';
+import { boundaryFromCount, boundaryFromIds, mayPinBoundary, pickMentionTarget } from './boundary';
 import { unreadActions, unreadReducer, type UnreadState } from './slice';
 import type { UnreadSnapshot } from './snapshot';
 
@@ -142,4 +142,12 @@ test('the boundary is the first unread message, fixed when the chat opens', () =
     unreadActions.setBoundary({ chatKey: 'user:5', messageId: 12 }),
   );
   expect(state.boundary).toEqual({ 'user:5': 10 });
+});
+
+test.each([
+  [[40, 12, 25], [25, 40], { id: 25 }],
+  [[40, 12, 25], [7], null],
+  [[], [7], null],
+])('of the mentions %j with %j loaded, %j comes first', (mentions, loaded, target) => {
+  expect(pickMentionTarget(mentions, loaded)).toEqual(target);
 });

@@ -1,5 +1,5 @@
 import { EMOJI_CATEGORIES } from './categories';
-import { addRecentEmoji, parseRecentEmoji } from './recentEmoji';
+import { addRecentEmoji, parseRecentEmoji } from './useRecentEmoji';
 
 test('every category is complete, without repeats or emoji that fall apart', () => {
   const counts = EMOJI_CATEGORIES.map(({ key, emojis }) => [key, new Set(emojis).size]);

@@ -7,9 +7,7 @@ import { FrostedSurface, Icon, type IconName, Avatar } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { displayNameOf, handleOf } from './labels';
-import { queryIn } from './query';
-import type { MentionSuggestion } from './suggestions';
+import { displayNameOf, handleOf, queryIn, type MentionSuggestion } from './suggestions';
 import { useMentionSuggestions } from './useMentionSuggestions';
 import { useComposed, type Editor } from '../text/editor';
 import { insertMention } from '../text/tools';

@@ -1,15 +1,24 @@
+import { mentionQueryAt, type MentionQuery } from '@/messages/text/mentions';
 import type { HandleHit } from '@/people/handles/requests';
 
-export const MENTION_SUGGESTION_CAP = 20;
+import type { Composed } from '../text/editor';
 
-export interface MemberCandidate {
+/** Who is being mentioned at the caret, while nothing is selected. */
+export const queryIn = ({ text, selection }: Composed): MentionQuery | null =>
+  selection.start === selection.end
+    ? mentionQueryAt(text, Math.min(selection.start, text.length))
+    : null;
+
+const MENTION_SUGGESTION_CAP = 20;
+
+interface MemberCandidate {
   id: number;
   name?: string | null;
   avatar?: string | null;
   handle?: string | null;
 }
 
-export interface GlobalCandidate {
+interface GlobalCandidate {
   hit: HandleHit;
   name: string | null;
   avatar: string | null;
@@ -62,4 +71,21 @@ export const buildMentionSuggestions = ({
     })),
     ...globalHits.filter(isNew).map((global) => ({ type: 'handle' as const, ...global })),
   ].slice(0, MENTION_SUGGESTION_CAP);
+};
+
+export const handleOf = (suggestion: MentionSuggestion) =>
+  suggestion.type === 'member' ? suggestion.handle : suggestion.hit.handle;
+
+export const displayNameOf = (suggestion: MentionSuggestion) => {
+  const handle = handleOf(suggestion);
+  return suggestion.name?.trim() || (handle ? `@${handle}` : 'Пользователь');
+};
+
+/** What takes the place of the "@" and the letters after it. */
+export const insertionOf = (suggestion: MentionSuggestion, offset: number) => {
+  const handle = handleOf(suggestion);
+  if (suggestion.type === 'handle' || handle) return { text: `@${handle} `, mention: null };
+  const name = displayNameOf(suggestion);
+  const mention = { userId: suggestion.userId, offset, length: name.length };
+  return { text: `${name} `, mention };
 };

@@ -1,6 +1,6 @@
 import { lruMemoize } from '@reduxjs/toolkit';
 
-import { draftSendState, editMediaReady } from '@/media/uploads/readiness';
+import { draftSendState, editMediaReady } from '@/media/uploads/rules';
 import type { UploadItem } from '@/media/uploads/types';
 import { MESSAGE_TEXT_MAX, partCount } from '@/messages/splitMessage';
 

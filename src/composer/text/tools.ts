@@ -2,9 +2,7 @@
 import type { Editor } from './editor';
 import { adjustMentions } from '../markup/mentions';
 import { clampSelection, type TextFormat, wrapSelection } from '../markup/wrapSelection';
-import { insertionOf } from '../mentions/labels';
-import { queryIn } from '../mentions/query';
-import type { MentionSuggestion } from '../mentions/suggestions';
+import { insertionOf, queryIn, type MentionSuggestion } from '../mentions/suggestions';
 
 const PLACEHOLDER = 'https://';
 

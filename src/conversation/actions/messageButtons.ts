@@ -1,9 +1,7 @@
 import { mediaAttachments } from '@/messages/attachments';
-import { canStartEdit } from '@/messages/editRules';
+import { canStartEdit, canDelete } from '@/messages/rules';
 import type { ImageAttachment, Message } from '@/messages/types';
 import type { ActionSheetButton } from '@/ui/sheet';
-
-import { canDelete } from './canDelete';
 
 /** What decides which actions a message offers. */
 export interface MessageRights {

@@ -3,7 +3,7 @@ import type { View } from 'react-native';
 
 import type { BubbleViews } from '@/bubble/types';
 import type { Rect } from '@/lib/geometry';
-import { isPersisted } from '@/messages/isPersisted';
+import { isPersisted } from '@/messages/rules';
 import type { Message } from '@/messages/types';
 import { cancelPress } from '@/platform/cancelPress';
 import { useKeyboardSafeSheet, type ActionSheetButton, type SheetReactions } from '@/ui/sheet';

@@ -3,14 +3,13 @@ import { useState } from 'react';
 import { shallowEqual } from 'react-redux';
 
 import { selectChatMember } from '@/chats/member/selectors';
+import { canDelete } from '@/messages/rules';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
-
-import { canDelete } from './canDelete';
 
 export interface Selection {
   /** The user may delete all of them. */

@@ -1,8 +1,9 @@
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { keepFocus } from '@/platform/typing/keepFocus';
-import { IconButton } from '@/ui/controls';
-import type { IconName } from '@/ui/controls';
+import { IconButton, type IconName } from '@/ui/controls';
+import { Folding } from '@/ui/layout/Folding';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { Stripe } from './BarFrame';
@@ -32,6 +33,14 @@ export function PreviewBar({ title, preview, onCancel, cancelLabel, icon = 'x' }
       />
     </View>
   );
+}
+
+/** For a bar above the composer, or nothing: the messages glide when it comes and goes. */
+export function BarSlot({ children }: { children: ReactNode }) {
+  const [bar, setBar] = useState(children);
+  // The last one stays to be seen while it folds away.
+  if (children && children !== bar) setBar(children);
+  return <Folding open={!!children}>{bar}</Folding>;
 }
 
 const createStyles = ({ color, space }: ThemeTokens) =>

@@ -1,7 +1,20 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 
-import { newerCount, newestPersistedId } from './newer';
 import { NEAR_BOTTOM_PX } from '../list/reveal';
+
+/** The server's ids grow with time, those of unsent messages are negative. Null while nothing has reached it. */
+const newestPersistedId = (ids: readonly number[]) => {
+  let newest = 0;
+  for (const id of ids) if (id > newest) newest = id;
+  return newest || null;
+};
+
+const newerCount = (ids: readonly number[], reference: number | null) => {
+  if (reference === null) return 0;
+  let count = 0;
+  for (const id of ids) if (id > reference) count++;
+  return count;
+};
 
 const HIDDEN = { visible: false, reference: null as number | null };
 

@@ -1,17 +1,21 @@
+import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { ChatAvatar } from '@/chats/ChatAvatar';
+import { selectTypingLabel } from '@/chats/typing/selectors';
 import { captureImageError } from '@/lib/clientLog';
+import { isEqual } from '@/lib/isEqual';
 import type { StoryBack } from '@/navigation/routeParams';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
-import type { ChatRef } from '@/store/chatKey';
+import { type ChatRef, chatKey } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
 import { VerifiedBadge } from '@/ui/controls/VerifiedBadge';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { useChatIdentity } from './useChatIdentity';
+import { chatIdentity } from './chatIdentity';
 
 interface ChatHeadingProps {
   chat: ChatRef;
@@ -53,6 +57,15 @@ export function ChatHeading({ chat, storyBack, onStoryPress }: ChatHeadingProps)
     </>
   );
 }
+
+const useChatIdentity = (chat: ChatRef) => {
+  const { chatId, chatType } = chat;
+  const selectTyping = useMemo(
+    () => selectTypingLabel(chatKey(chatId, chatType), chatType === 'group'),
+    [chatId, chatType],
+  );
+  return useAppSelector((state) => chatIdentity(state, chat, selectTyping(state)), isEqual);
+};
 
 function StoryThumb({ uri, onPress }: { uri: string | null; onPress: () => void }) {
   const styles = useThemedStyles(createStyles);

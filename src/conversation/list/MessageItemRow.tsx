@@ -2,9 +2,9 @@ import { createContext, memo, use } from 'react';
 
 import type { BubbleViews, GrowthHandlers } from '@/bubble/types';
 import { isSavedChat } from '@/chats/chatLabels';
-import { isPersisted } from '@/messages/isPersisted';
 import { quotedPreviewText } from '@/messages/labels';
 import { canReactTo } from '@/messages/reactions/available';
+import { isPersisted } from '@/messages/rules';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
 import { selectMyUserId } from '@/session/selectors';

@@ -1,8 +1,7 @@
 import { use, useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 
-import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
-import { rowKeyOf } from '@/bubble/rowKey';
+import { OnScreenMessagesContext, rowKeyOf } from '@/bubble/onScreen/registry';
 import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { videoNoteAttachment } from '@/messages/attachments';
 import { selectLoadedChat } from '@/messages/selectors';
@@ -10,8 +9,8 @@ import type { Message } from '@/messages/types';
 import { whenShown } from '@/platform/whenShown';
 import { selectMyUserId } from '@/session/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppSelector, useAppStore } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { TimelineList, type TimelineListHandle } from '@/ui/list/TimelineList';
 import { useTypeScale } from '@/ui/text';

@@ -4,8 +4,8 @@ import { keepTrying } from '@/lib/keepTrying';
 import { loadHistory } from '@/messages/requests';
 import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 
 /** Returns what to call when the reader comes near the oldest message. */
 export const useOlderPages = ({ chatId, chatType }: ChatRef) => {

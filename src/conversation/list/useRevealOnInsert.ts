@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 
-import { rowKeyOf } from '@/bubble/rowKey';
+import { rowKeyOf } from '@/bubble/onScreen/registry';
 import type { Message } from '@/messages/types';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 

@@ -1,9 +1,9 @@
 import { useId, useState } from 'react';
 
 import { Composer } from '@/composer/Composer';
-import { editMediaDraftKey } from '@/media/uploads/mediaKey';
-import { hasEditableMedia } from '@/messages/editRules';
+import { editMediaDraftKey } from '@/media/uploads/rules';
 import { editPreviewText, quotedPreviewText } from '@/messages/labels';
+import { hasEditableMedia } from '@/messages/rules';
 import type { Mention, Message } from '@/messages/types';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -14,8 +14,7 @@ import { writingActions } from './slice';
 import { useSending } from './useSending';
 import { useTypingSignal } from './useTypingSignal';
 import type { Writing } from './useWriting';
-import { BarSlot } from '../bars/BarSlot';
-import { PreviewBar } from '../bars/PreviewBar';
+import { BarSlot, PreviewBar } from '../bars/PreviewBar';
 
 export interface ComposerBlockProps {
   chat: ChatRef;

@@ -7,8 +7,7 @@ import { messagesLabel } from '@/ui/format/plural';
 
 import { knownAuthorName } from '../authors';
 import type { Writing } from './useWriting';
-import { BarSlot } from '../bars/BarSlot';
-import { PreviewBar } from '../bars/PreviewBar';
+import { BarSlot, PreviewBar } from '../bars/PreviewBar';
 
 /** Heads the band at the bottom while messages wait to be forwarded. */
 export function ForwardBar({ writing: { forwards, editing } }: { writing: Writing }) {

@@ -6,8 +6,7 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { previewBarState, selectPreviewSwitch } from './previewSwitch';
 import { writingActions } from './slice';
-import { BarSlot } from '../bars/BarSlot';
-import { PreviewBar } from '../bars/PreviewBar';
+import { BarSlot, PreviewBar } from '../bars/PreviewBar';
 
 /** Lets the user leave out the card of the link that is being written. */
 export function LinkBar({ chatKey }: { chatKey: ChatKey }) {

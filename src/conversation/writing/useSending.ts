@@ -1,11 +1,11 @@
 import type { ComposerSend } from '@/composer/types';
-import { editMediaDraftKey } from '@/media/uploads/mediaKey';
+import { editMediaDraftKey } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
-import { hasEditableMedia } from '@/messages/editRules';
 import { forwardMessages } from '@/messages/outbox/forwardMessages';
 import { sendMessage } from '@/messages/outbox/sendMessage';
 import { editMessage } from '@/messages/requests';
+import { hasEditableMedia } from '@/messages/rules';
 import { scheduleMessage } from '@/messages/scheduled/requests';
 import { scheduleErrorText } from '@/messages/scheduled/rules';
 import { messagesActions, type PendingForward } from '@/messages/slice';

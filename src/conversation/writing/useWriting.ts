@@ -1,18 +1,30 @@
 import { type RefObject, useEffect, useMemo, useRef } from 'react';
 
 import type { ComposerHandle } from '@/composer/types';
-import { editMediaDraftKey } from '@/media/uploads/mediaKey';
 import { removeUpload } from '@/media/uploads/removeUpload';
+import { editMediaDraftKey } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { decodeEntities } from '@/messages/decodeEntities';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
+import { createAppSelector } from '@/store/createAppSelector';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import type { AppThunk } from '@/store/types';
+import type { AppThunk, RootState } from '@/store/types';
 
-import { selectForwards } from './selectForwards';
 import { writingActions } from './slice';
+
+const sourceOf = ({ messages: { byChat, pendingForward } }: RootState) =>
+  pendingForward ? byChat.get(pendingForward.fromKey) : undefined;
+
+/** The messages chosen for forwarding that are still there. */
+const selectForwards = createAppSelector(
+  [({ messages }) => messages.pendingForward, sourceOf],
+  (pending, source) =>
+    (pending?.ids ?? [])
+      .map((id) => source?.entities.get(id))
+      .filter((message) => message !== undefined),
+);
 
 /** What the next send will do. */
 export interface Writing {

@@ -4,10 +4,9 @@ import { StyleSheet, View } from 'react-native';
 import { config } from '@/lib/config';
 import type { Size } from '@/lib/geometry';
 
-import type { MediaBox } from './mediaLayout';
+import type { MediaBox, MediaItem } from './mediaLayout';
 import { MessageImage } from './MessageImage';
 import { MessageVideo } from './MessageVideo';
-import type { MediaItem } from './types';
 
 const BLOCK_WIDTH = 240;
 const GAP = 2;

@@ -8,8 +8,7 @@ import { fileAddress } from '@/platform/fileAddress';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
-import { calculateMediaLayout, isPositiveFinite } from './mediaLayout';
-import type { MediaItem } from './types';
+import { calculateMediaLayout, isPositiveFinite, type MediaItem } from './mediaLayout';
 
 /** By address, for as long as the app runs. */
 const measuredSizes = new Map<string, Size>();

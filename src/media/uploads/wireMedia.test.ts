@@ -1,5 +1,5 @@
 import { uploadsToPendingAttachments } from './pendingAttachments';
-import { draftSendState, editMediaReady } from './readiness';
+import { draftSendState, editMediaReady } from './rules';
 import type { UploadItem } from './types';
 import { uploadsToMedia, wireDims } from './wireMedia';
 

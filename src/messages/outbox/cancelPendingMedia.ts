@@ -1,5 +1,5 @@
-import { committedBoxIndex } from '@/media/uploads/committedBoxIndex';
 import { removeUpload } from '@/media/uploads/removeUpload';
+import { committedBoxIndex } from '@/media/uploads/rules';
 import { selectMessageUploads } from '@/media/uploads/selectors';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';

@@ -1,5 +1,5 @@
 // Who reacted with what: the server's pages, and the list that shows them.
-import { isRecord } from '@/lib/isRecord';
+import { isRecord } from '@/lib/readers';
 import { formatChatTime } from '@/ui/format/time';
 
 import { type ReactionKey, reactionOf } from './available';

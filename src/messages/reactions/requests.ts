@@ -1,11 +1,11 @@
-import { isRecord } from '@/lib/isRecord';
+import { isRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { messagesActions } from '../slice';
 import type { ReactionSummary } from '../types';
-import { type ReactionKey } from './available';
+import type { ReactionKey } from './available';
 import { orderOf, ownReactions } from './given';
 import { parseReactorsPage, type ReactorsPage } from './reactors';
 

@@ -10,8 +10,8 @@ import {
   type Reader,
 } from '@/lib/readers';
 import { type Outcome, request } from '@/lib/request';
-import { editMediaReady } from '@/media/uploads/readiness';
 import { removeUpload } from '@/media/uploads/removeUpload';
+import { editMediaReady } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import type { UploadItem } from '@/media/uploads/types';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';

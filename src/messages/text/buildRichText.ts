@@ -1,5 +1,6 @@
 /** A message text with its formatting and mentions, cut into stretches that are drawn alike. */
-import { recordsOf } from '../recordsOf';
+import { recordsOf } from '@/lib/readers';
+
 import type { Mention, Message, TextEntity } from '../types';
 
 const STYLES = ['bold', 'italic', 'underline', 'strikethrough', 'code', 'spoiler'] as const;

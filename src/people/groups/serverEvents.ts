@@ -1,6 +1,5 @@
 import { chatsActions } from '@/chats/slice';
-import { isRecord } from '@/lib/isRecord';
-import { asCount, asFlag, asId, asRecord, asText, orNull } from '@/lib/readers';
+import { isRecord, asCount, asFlag, asId, asRecord, asText, orNull } from '@/lib/readers';
 import { usersActions } from '@/people/slice';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 

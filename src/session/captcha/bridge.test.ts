@@ -1,5 +1,4 @@
-import { parseCaptchaBridgeMessage } from './bridge';
-import { captchaUrl } from './captchaUrl';
+import { parseCaptchaBridgeMessage, captchaUrl } from './bridge';
 
 test.each([
   ['{"method":"captchaDidFinish","data":"abc"}', { method: 'captchaDidFinish', data: 'abc' }],

@@ -1,5 +1,5 @@
-import { isRecord } from '@/lib/isRecord';
 import { Messenger } from '@/lib/messenger';
+import { isRecord } from '@/lib/readers';
 import { request, signInNotice, signInRequest, type Outcome } from '@/lib/request';
 
 export interface InviteConfig {

@@ -1,10 +1,15 @@
+import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { IconButton } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { goAuthBack } from '../goAuthBack';
+/** One screen back; a screen that was opened by its address leads to where sign-in begins. */
+export const goAuthBack = () => {
+  if (router.canGoBack()) router.back();
+  else router.replace('/(auth)/phone');
+};
 
 export const AUTH_HEADER_HEIGHT = 52;
 

@@ -4,7 +4,7 @@ import { useCallback, useRef, useState } from 'react';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
 
-import { goAuthBack } from '../goAuthBack';
+import { goAuthBack } from './AuthBackHeader';
 import { confirmCode } from '../signIn';
 import { authActions } from '../slice';
 import { AuthForm, AuthNote } from './AuthForm';

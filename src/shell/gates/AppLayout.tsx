@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 
 import { authHold } from '@/navigation/authHold';
 import { isLoginPhase } from '@/session/slice';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 
 import { LeaveApp } from './LeaveApp';
 import { SignedInStack } from './SignedInStack';

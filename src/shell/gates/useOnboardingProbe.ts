@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 
 import { needsOnboarding } from '@/session/onboarding';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 
 const MAX_TRIES = 3;
 const PAUSE_MS = 2000;

@@ -1,4 +1,4 @@
-import { isRecord } from '@/lib/isRecord';
+import { isRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 

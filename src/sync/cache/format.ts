@@ -1,5 +1,5 @@
 /** What the cache keeps on the device, and how it is read back: whatever doesn't fit is left out. */
-import { asItems, asPreview, readTimeline } from '@/chats/readTimeline';
+import { asItems, asPreview, readTimeline } from '@/chats/readers';
 import type { Bot, ChatPreview, Room, TimelineChannel, TimelineItem } from '@/chats/types';
 import {
   asAnyRecord,

@@ -8,7 +8,9 @@ import type { AppThunk } from '@/store/types';
 import { catchUpChat } from './catchUpChat';
 import { startStallProbe } from './stallProbe';
 import { syncOnReconnect } from './syncOnReconnect';
-import { yieldToUi } from './yieldToUi';
+
+/** Lets the app draw between two pieces of work. */
+const yieldToUi = () => new Promise<void>((resolve) => setTimeout(resolve, 0));
 
 /** Brings the app up to date after a while in the background, and reports how long each step took. */
 export const resumeForeground = (): AppThunk<Promise<void>> => async (dispatch, getState) => {

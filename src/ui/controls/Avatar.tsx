@@ -10,8 +10,8 @@ import {
 
 import { captureImageError } from '@/lib/clientLog';
 import { Picture } from '@/platform/Picture';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppSelector } from '@/store/hooks';
-import { selectIsConnected } from '@/store/selectIsConnected';
 
 import { normalizeImageUri } from '../format/imageUri';
 import { initialsOf } from '../format/shortTexts';

@@ -1,4 +1,4 @@
-import { canStartEdit, editSucceeded } from './editRules';
+import { canStartEdit, editSucceeded } from './rules';
 import type { Message } from './types';
 
 const ME = 1;

@@ -58,3 +58,9 @@ export const readTimeline = (body: Readonly<Record<string, unknown>>) =>
     channels: asRecords(body.channels) ?? {},
     bots: asRecords(body.bots),
   }) as Required<Timeline>;
+
+/** The pinned messages of a chat record; older ones name a single message. */
+export const stickyIdsOf = (chat: { stickyMessageIds?: unknown; stickyMessageId?: unknown }) => {
+  const { stickyMessageIds: ids, stickyMessageId } = chat;
+  return asListOf(asId)(Array.isArray(ids) ? ids : [stickyMessageId]) ?? [];
+};
