@@ -1,12 +1,14 @@
 import { loadMutedChats, setChatMuted } from '@/chats/member/requests';
 import { chatMemberActions } from '@/chats/member/slice';
 import { loadTimeline } from '@/chats/timeline';
+import { applySnapshot, loadUnread } from '@/chats/unread/requests';
 import { unreadActions } from '@/chats/unread/slice';
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 
 import { connectionActions } from './connectionSlice';
 import type { Step } from './types';
+import { unreadSnapshot } from '../../server/world/unread';
 import { signedIn } from '../../test/signedIn';
 
 const MAXIM = 2;
@@ -55,6 +57,29 @@ test('so does what the server has confirmed since', async () => {
     client.dispatch(setChatMuted(MAXIM, 'user', true)),
   );
   expect(muted()).toBe(true);
+});
+
+test('of two answers that to the later question holds, whichever comes first', async () => {
+  const { dispatch, server, state } = client;
+  const anna = server.world.people.get(1)!;
+  const askTwice = async (question: () => Step, meanwhile: () => unknown) => {
+    const delays = [100, 0];
+    server.faults.answerDelayMs = () => delays.shift() ?? 0;
+    const asked = server.received.length;
+    const first = dispatch(question());
+    await vi.waitFor(() => expect(server.received.length).toBeGreaterThan(asked));
+    meanwhile();
+    await Promise.all([first, dispatch(question())]);
+  };
+  await askTwice(loadMutedChats, () => anna.muted.add(KEY));
+  expect(muted()).toBe(true);
+
+  expect(state().unread.byChat.get(KEY)).toContain(messageId);
+  await askTwice(loadUnread, () => {
+    server.world.findChat(1, { chatId: MAXIM, chatType: 'user' })!.readUpTo.set(1, messageId);
+    dispatch(applySnapshot(unreadSnapshot(server.world, anna)));
+  });
+  expect(state().unread.byChat.has(KEY)).toBe(false);
 });
 
 test('after a new connection the answer knows better', async () => {

@@ -75,6 +75,8 @@ export const chatMemberActions = slice.actions;
 
 export const isMemberFact = isAnyOf(
   chatMemberActions.setStatus,
+  chatMemberActions.setMutedKeys,
+  chatMemberActions.setPinnedKeys,
   chatMemberActions.setMuted,
   chatMemberActions.setPinned,
 );

@@ -116,21 +116,24 @@ test('the unread band stands where it stood when the chat was opened, until it c
   expect(boundary()).toBeUndefined();
 });
 
-test.each(['messages', 'counts'])(
+test.each([
+  ['messages', ['getUnread', 'sync']],
+  ['counts', ['sync', 'getUnread']],
+])(
   'a chat opened from a notification shows what is new as unread, whose %s come last',
-  async (last) => {
+  async (_, [first, last]) => {
+    const { faults } = client.server;
     await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
     const { id } = client.server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
-    client.server.faults.holdAnswers('sync');
+    for (const type of [first, last]) faults.holdAnswers(type);
     const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
     await connect(true);
-    const steps = [() => count(id), async () => client.server.faults.releaseAnswers('sync')];
-    if (last === 'counts') steps.reverse();
+    await settle();
 
-    await steps[0]();
+    faults.releaseAnswers(first);
     await settle();
     expect(marks()).toBe(0);
-    await steps[1]();
+    faults.releaseAnswers(last);
     await settle();
     expect(client.state().unread.boundary[KEY]).toBe(id);
     expect(marks()).toBe(1);

@@ -6,6 +6,7 @@ import { loadChatMemberStatus } from '@/chats/member/requests';
 import { loadChat } from '@/chats/requests';
 import { subscribeChat, unsubscribeChat } from '@/chats/typing/subscriptions';
 import { useTypingSweep } from '@/chats/typing/useTypingSweep';
+import { loadUnread } from '@/chats/unread/requests';
 import { unreadActions } from '@/chats/unread/slice';
 import { keepTrying } from '@/lib/keepTrying';
 import { loadHistory } from '@/messages/requests';
@@ -39,6 +40,7 @@ export const useOpenChat = (chat: ChatRef) => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
   const loaded = useAppSelector((state) => selectLoadedChat(key)(state).loaded);
+  const isCounted = useAppSelector(({ unread }) => unread.live);
   const isMissingNews = useSyncExternalStore(onCaughtUp, () => isBehind(key));
   useTypingSweep();
 
@@ -52,11 +54,14 @@ export const useOpenChat = (chat: ChatRef) => {
     if (isConnected && !loaded) return keepTrying(() => dispatch(loadHistory(chatId, chatType)));
   }, [dispatch, isConnected, loaded, chatId, chatType]);
   useEffect(() => {
+    if (isConnected && !isCounted) return keepTrying(() => dispatch(loadUnread()));
+  }, [dispatch, isConnected, isCounted]);
+  useEffect(() => {
     if (!isConnected) return;
     if (chatType === 'bot') void dispatch(fetchBotInfo(chatId, { opening: true }));
     return dispatch(keepCatchingUp(chatId, chatType));
   }, [dispatch, isConnected, chatId, chatType]);
-  useReadMarks(chat, isConnected && loaded && !isMissingNews);
+  useReadMarks(chat, isConnected && loaded && isCounted && !isMissingNews);
 
   useEffect(
     () => () => {

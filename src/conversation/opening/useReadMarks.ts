@@ -39,8 +39,7 @@ export const useReadMarks = ({ chatId, chatType }: ChatRef, isUpToDate: boolean)
   const dispatch = useAppDispatch();
   const { getState } = useAppStore();
   const mayPin = useOpeningBoundaryPin();
-  const isCounted = useAppSelector(({ unread }) => unread.live);
-  const isReading = useIsWatched() && isUpToDate && isCounted;
+  const isReading = useIsWatched() && isUpToDate;
   const unreadIds = useAppSelector(({ unread }) => unread.byChat.get(key));
 
   const markRead = useEffectEvent(() => {

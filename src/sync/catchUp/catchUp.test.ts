@@ -261,14 +261,36 @@ describe('the newest page', () => {
     const [edited, gone] = [20, 70].map((index) => chat.messages[index]);
     world.edit(edited, { text: 'Привет!' });
     chat.messages = chat.messages.filter((message) => message !== gone);
+    const { faults } = client.server;
+    const asked = () => client.sent('getChatHistory').length;
+    const before = asked();
     const refreshAll = () => client.dispatch(refreshOlder(GROUP.chatId, 'group'));
+    faults.holdAnswers('getChatHistory');
+    const isCompared = refreshAll();
+    await vi.waitFor(() => expect(asked()).toBe(before + 1));
+    // The second page is refused, and only that one is asked for again.
+    faults.refuseNext('getChatHistory', ['BUSY']);
+    faults.releaseAnswers('getChatHistory');
+    expect(await isCompared).toBe(false);
     expect(await refreshAll()).toBe(true);
     expect(held(GROUP).entities.get(edited.id)?.text).toBe('Привет!');
     expect(held(GROUP).entities.has(gone.id)).toBe(false);
 
-    const asked = client.sent('getChatHistory').length;
+    expect(asked()).toBe(before + 3);
     await refreshAll();
-    expect(client.sent('getChatHistory')).toHaveLength(asked);
+    expect(asked()).toBe(before + 3);
+  });
+
+  test('that leads no further back is not asked for again and again', async () => {
+    miss(GROUP, 110);
+    await load(GROUP);
+    await client.dispatch(loadHistory(GROUP.chatId, 'group', held(GROUP).ids[0]));
+    const asked = client.sent('getChatHistory').length;
+    const newest = chatAt(GROUP).messages.slice(-50);
+    const same = newest.map((message) => messageRecord(message, ANNA));
+    for (let i = 0; i < 5; i++) client.server.faults.answerNext('getChatHistory', same);
+    expect(await client.dispatch(refreshOlder(GROUP.chatId, 'group'))).toBe(true);
+    expect(client.sent('getChatHistory')).toHaveLength(asked + 1);
   });
 
   test('takes no media away that the server still works on', async () => {

@@ -69,8 +69,11 @@ export const refreshTail =
     return !!(await dispatch(refreshPage({ chatId, chatType })));
   };
 
-/** The connection over which a chat's older messages were compared; since then, events have told of changes. */
-const comparedOver = new Map<ChatKey, number>();
+/**
+ * How far back a chat was compared, 0 for to the start, and over which connection: since then, events have
+ * told of changes.
+ */
+const compared = new Map<ChatKey, { end: number; connection: number }>();
 
 /** Compares the loaded messages before the newest page, one page after the other. Tells whether all came. */
 export const refreshOlder =
@@ -80,15 +83,22 @@ export const refreshOlder =
     const connection = connectionNumber();
     const sent = () =>
       (getState().messages.byChat.get(key)?.ids ?? []).filter((id) => id > 0).sort((a, b) => a - b);
-    let end = sent().at(-HISTORY_PAGE_SIZE) ?? 0;
-    if (comparedOver.get(key) === connection) return true;
+    const earlier = compared.get(key);
+    let end =
+      earlier?.connection === connection ? earlier.end : (sent().at(-HISTORY_PAGE_SIZE) ?? 0);
+    const moveTo = (first: number) => {
+      end = first;
+      // Only members hear of changes in a channel or in comments while it is closed.
+      if (['user', 'group', 'bot'].includes(chatType)) compared.set(key, { end, connection });
+    };
     while (sent()[0] < end) {
       const page = await dispatch(refreshPage({ chatId, chatType }, end));
-      if (!page) return false;
-      end = Math.min(...page.messages.map(({ id }) => id));
-      if (!page.hasMore) break;
+      // For a new connection, everything is compared anew.
+      if (!page || connection !== connectionNumber()) return false;
+      const first = Math.min(...page.messages.map(({ id }) => id));
+      // A page that leads no further back would come again and again.
+      moveTo(page.hasMore && first < end ? first : 0);
     }
-    // Only members hear of changes in a channel or in comments while it is closed.
-    if (['user', 'group', 'bot'].includes(chatType)) comparedOver.set(key, connection);
+    moveTo(0);
     return true;
   };
