@@ -7,7 +7,8 @@ import { WebPage } from '@/platform/webPage';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { CAPTCHA_BRIDGE, parseCaptchaBridgeMessage, captchaUrl } from './bridge';
+import { CAPTCHA_BRIDGE, parseCaptchaBridgeMessage } from './bridge';
+import { captchaUrl } from './captchaUrl';
 
 const CAPTCHA_LOAD_TIMEOUT_MS = 15_000;
 

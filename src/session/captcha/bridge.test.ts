@@ -1,4 +1,5 @@
-import { parseCaptchaBridgeMessage, captchaUrl } from './bridge';
+import { parseCaptchaBridgeMessage } from './bridge';
+import { captchaUrl } from './captchaUrl';
 
 test.each([
   ['{"method":"captchaDidFinish","data":"abc"}', { method: 'captchaDidFinish', data: 'abc' }],

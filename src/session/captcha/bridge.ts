@@ -1,8 +1,4 @@
-import { config } from '@/lib/config';
 import { isRecord } from '@/lib/readers';
-
-export const captchaUrl = (siteKey: string, testMode: boolean) =>
-  `${config.smartCaptchaUrl}?sitekey=${encodeURIComponent(siteKey)}&hl=ru${testMode ? '&test=true' : ''}`;
 
 /** What the captcha's page tells the app. */
 const METHODS = [
