@@ -13,6 +13,7 @@ import {
 import { request } from '@/lib/request';
 import { searchHandles } from '@/people/handles/requests';
 import type { UserSearchHit } from '@/people/types';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 export type BotLookup = 'found' | 'notFound' | 'failed';
@@ -43,15 +44,17 @@ export const fetchBotInfo =
   (botId: number, { opening = false } = {}): AppThunk<Promise<BotLookup>> =>
   async (dispatch) => {
     const fields = opening ? { botId, opening } : { botId };
-    const reply = await request('getBotInfo', fields, { needsStatus: true });
-    const bot = asBotInfo(reply.fields.bot);
-    if (reply.ok && bot) {
-      const { id, name, handle, avatar, description, about, verified, commands = [] } = bot;
-      const info = { name, handle, avatar, description, about, verified, commands };
-      dispatch(chatsActions.botInfoLoaded({ botId: id, ...info }));
-      return 'found';
-    }
-    return reply.fields.status === true && !reply.fields.bot ? 'notFound' : 'failed';
+    const reply = await dispatch(
+      load(request('getBotInfo', fields, { needsStatus: true }), ({ ok, fields: { bot } }) => {
+        const known = ok && asBotInfo(bot);
+        if (!known) return [];
+        const { id, name, handle, avatar, description, about, verified, commands = [] } = known;
+        const info = { name, handle, avatar, description, about, verified, commands };
+        return [chatsActions.botInfoLoaded({ botId: id, ...info })];
+      }),
+    );
+    if (reply?.ok && asBotInfo(reply.fields.bot)) return 'found';
+    return reply?.fields.status === true && !reply.fields.bot ? 'notFound' : 'failed';
   };
 
 export const searchBotsByHandle =

@@ -3,6 +3,7 @@ import { asListOf, asFilledText, asId, asOneOf, asRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { loadUnknownUsers } from '@/people/requests';
 import { type ChatRef, chatFields } from '@/store/chatKey';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { callsActions } from './slice';
@@ -38,12 +39,15 @@ export const asChatCall = (value: unknown): (ChatRef & { call: ActiveChatCall })
 
 export const loadActiveCalls =
   (chats: ChatRef[]): AppThunk<Promise<void>> =>
-  async (dispatch, getState) => {
+  async (dispatch) => {
     if (!chats.length) return;
-    const { ok, errors, fields } = await request('getActiveCalls', { chats });
-    if (!ok || errors.length) return;
-    const calls = asListOf(asChatCall)(fields.calls) ?? [];
-    dispatch(callsActions.chatCallsSynced({ asked: chats, calls }));
-
-    await dispatch(loadUnknownUsers(calls.flatMap(({ call }) => call.participants)));
+    const listed = request('getActiveCalls', { chats }).then(({ ok, errors, fields }) =>
+      ok && !errors.length ? (asListOf(asChatCall)(fields.calls) ?? []) : null,
+    );
+    const loaded = await dispatch(
+      load(listed, (calls) =>
+        calls ? [callsActions.chatCallsSynced({ asked: chats, calls })] : [],
+      ),
+    );
+    await dispatch(loadUnknownUsers((loaded ?? []).flatMap(({ call }) => call.participants)));
   };

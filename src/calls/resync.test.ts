@@ -104,3 +104,14 @@ test('after a reconnect the server hears of the call that was left, and tells of
   expect(sent('callHangup')).toEqual([{ callId: 'left' }, { callId: 'left' }]);
   expect(sent('callState').at(-1)).toEqual({ callId: 'present' });
 });
+
+test('a call that ends while the calls are asked for stays over', async () => {
+  const { dispatch, server, state } = client;
+  const chat = { chatId: 102, chatType: 'group' } as const;
+  const call = { ...chat, callId: 'short', media: 'audio', participants: [2], createdAt: 0 };
+  server.faults.answerNext('getActiveCalls', { status: true, calls: [call] });
+  const loading = dispatch(loadActiveCalls([chat]));
+  dispatch(callsActions.chatCallEnded({ callId: 'short' }));
+  await loading;
+  expect(state().calls.activeByChat['group:102']).toBeUndefined();
+});

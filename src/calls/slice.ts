@@ -1,4 +1,4 @@
-import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { createSlice, isAnyOf, type PayloadAction } from '@reduxjs/toolkit';
 
 import { isEqual } from '@/lib/isEqual';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
@@ -372,4 +372,10 @@ const slice = createSlice({
 });
 
 export const callsActions = slice.actions;
+/** Those about the calls of chats. The one of this device has numbered facts of its own. */
+export const isCallFact = isAnyOf(
+  callsActions.chatCallStarted,
+  callsActions.chatCallsSynced,
+  callsActions.chatCallEnded,
+);
 export const callsReducer = slice.reducer;

@@ -1,3 +1,5 @@
+import { warnBg } from './warnBg';
+
 /** Tests shorten them. */
 export const pauses = { firstMs: 1000, longestMs: 30_000 };
 
@@ -19,3 +21,19 @@ export const keepTrying = (attempt: () => Promise<boolean | undefined>) => {
     clearTimeout(timer);
   };
 };
+
+/** The same for a step that fails by throwing, for as long as `isWanted` says. Waits for the first attempt. */
+export const insist = (tag: string, step: () => Promise<unknown>, isWanted: () => boolean) =>
+  new Promise<void>((hasTried) => {
+    keepTrying(async () => {
+      try {
+        if (isWanted()) await step();
+        return true;
+      } catch (error) {
+        warnBg(tag, error);
+        return false;
+      } finally {
+        hasTried();
+      }
+    });
+  });

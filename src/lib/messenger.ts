@@ -222,7 +222,7 @@ export class MessengerClient {
       // It may well get through, so whoever waits needn't give up.
       if (!isPollingNext) settle(error);
     });
-    this.keepTrying(socket);
+    this.comeBackTo(socket);
   }
 
   private transports(): Transport[] {
@@ -239,7 +239,7 @@ export class MessengerClient {
   }
 
   /** Covers the cases in which the library would leave the client offline. */
-  private keepTrying(socket: Socket) {
+  private comeBackTo(socket: Socket) {
     const manager = socket.io;
     let refusals = 0;
     const comeBack = () => {

@@ -27,6 +27,9 @@ export const asFlag = reader<boolean>((value) => typeof value === 'boolean');
 export const asNumber = reader<number>(isNumber);
 export const asCount = reader<number>((value) => Number.isSafeInteger(value) && Number(value) >= 0);
 export const asId = reader<number>((value) => Number.isSafeInteger(value) && Number(value) > 0);
+/** For an id that may come as a text, as in the parameters of a route and in pushes. */
+export const asIdText: Reader<number> = (value) =>
+  asId(typeof value === 'string' ? Number(value) : value);
 /** Unix seconds. */
 export const asTime = reader<number>(
   (value) => isNumber(value) && value >= 0 && value <= LAST_SECOND,

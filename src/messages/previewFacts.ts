@@ -1,5 +1,5 @@
 import type { ChatPreview, MediaCounts } from '@/chats/types';
-import { recordsOf } from '@/lib/readers';
+import { asIdText, orNull, recordsOf } from '@/lib/readers';
 
 import { previewLabel } from './labels';
 import type { Message } from './types';
@@ -36,10 +36,7 @@ export const previewForwardCount = (forward: unknown) => {
   return Array.isArray(parts) ? parts.filter(isNotBlank).length : 0;
 };
 
-export const previewPostId = (postId: unknown) => {
-  const id = typeof postId === 'string' ? Number(postId) : postId;
-  return typeof id === 'number' && Number.isInteger(id) && id > 0 ? id : null;
-};
+const previewPostId = orNull(asIdText);
 
 export const previewFacts = (message: Source): PreviewFacts => {
   const media = previewMediaCounts(message);

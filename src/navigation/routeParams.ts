@@ -1,3 +1,4 @@
+import { asIdText } from '@/lib/readers';
 import type { ChatType } from '@/store/chatKey';
 
 /** What the router hands to a screen; every value is text. */
@@ -18,14 +19,9 @@ export interface StoryBack {
   thumb: string | null;
 }
 
-const positive = (value: string | undefined) => {
-  const number = Number(value);
-  return Number.isInteger(number) && number > 0 ? number : undefined;
-};
-
 /** A story's thread has the id of its post. */
 export const storyBackOf = ({ id, storyAuthor, storyThumb }: Params): StoryBack | undefined => {
-  const authorId = positive(storyAuthor);
+  const authorId = asIdText(storyAuthor);
   return authorId ? { authorId, postId: Number(id), thumb: storyThumb || null } : undefined;
 };
 
@@ -36,8 +32,6 @@ export const anchorPostIdOf = ({ post }: Params) => {
 
 /** Nothing stands for all chats. */
 export const scheduledChatOf = ({ chatId, chatType }: Params) => {
-  const id = Number(chatId);
-  return Number.isFinite(id) && id > 0 && chatType
-    ? { chatId: id, chatType: chatType as ChatType }
-    : undefined;
+  const id = asIdText(chatId);
+  return id && chatType ? { chatId: id, chatType: chatType as ChatType } : undefined;
 };

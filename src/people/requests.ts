@@ -72,10 +72,9 @@ export const fetchUser =
 export const getContacts =
   (limit = 50, offset = 0): AppThunk<Promise<User[]>> =>
   async (dispatch) => {
-    const { raw } = await request('getContacts', { offset, limit });
-    const contacts = withIds<User>(asListOf(asUserFields)(raw));
-    if (contacts.length) dispatch(upsertMany(contacts));
-    return contacts;
+    const answer = request('getContacts', { offset, limit });
+    const contacts = answer.then(({ raw }) => withIds<User>(asListOf(asUserFields)(raw)));
+    return (await dispatch(load(contacts, (people) => [upsertMany(people)]))) ?? [];
   };
 
 const userOf = ({ id, display_name, first_name, last_name, photo_small }: UserSearchHit): User => ({
@@ -90,10 +89,9 @@ export const searchUsers =
   (query: string, count = 50): AppThunk<Promise<UserSearchHit[]>> =>
   async (dispatch) => {
     if (!query.trim()) return [];
-    const { raw } = await request('globalUserSearch', { query, count, offset: 0 });
-    const hits = asListOf(asUserHit)(raw) ?? [];
-    dispatch(upsertMany(hits.map(userOf)));
-    return hits;
+    const answer = request('globalUserSearch', { query, count, offset: 0 });
+    const hits = answer.then(({ raw }) => asListOf(asUserHit)(raw) ?? []);
+    return (await dispatch(load(hits, (people) => [upsertMany(people.map(userOf))]))) ?? [];
   };
 
 export const searchUsersByHandle =

@@ -1,4 +1,4 @@
-import { insist } from '@/lib/insist';
+import { insist } from '@/lib/keepTrying';
 import { forgetUsersBut } from '@/lib/userStorage';
 import { endPushesBut } from '@/notifications/registration/registration';
 import { clearContactsSyncState } from '@/people/contacts/syncState';

@@ -1,7 +1,7 @@
 import { combineReducers, createAction, type UnknownAction } from '@reduxjs/toolkit';
 
 import { unfurlReducer } from '@/bubble/linkPreview/slice';
-import { callsReducer } from '@/calls/slice';
+import { callsReducer, isCallFact } from '@/calls/slice';
 import { channelsReducer, isChannelFact } from '@/channels/slice';
 import { chatMemberReducer, isMemberFact } from '@/chats/member/slice';
 import { isChatFact, chatsReducer } from '@/chats/slice';
@@ -53,6 +53,7 @@ export const isFact = (action: UnknownAction) =>
   isMemberFact(action) ||
   isChannelFact(action) ||
   isScheduledFact(action) ||
+  isCallFact(action) ||
   isUserFact(action);
 
 /** Empties every slice but `auth`, which logout resets by an action of its own. */

@@ -1,5 +1,7 @@
 import { Messenger } from '@/lib/messenger';
+import { asFlag, asNumber, asOpenRecord, asText } from '@/lib/readers';
 import { notice, request } from '@/lib/request';
+import { userRecords } from '@/lib/userStorage';
 import { warnBg } from '@/lib/warnBg';
 import { chatKey, type ChatKey, parseChatKey } from '@/store/chatKey';
 import { sessionMark } from '@/store/sameSession';
@@ -7,11 +9,23 @@ import type { AppThunk, RootState, SessionDispatch } from '@/store/types';
 
 import type { Mention } from '../types';
 import { asDrafts, type Draft, draftsActions, type WireDraft } from './slice';
-import { dropUnsaved, keepUnsaved, readUnsaved, type UnsavedDraft } from './unsaved';
 
 const SAVE_DELAY_MS = 1500;
 /** Clocks differ by seconds; one that is ahead by more says nothing about what is newer. */
 const CLOCK_DIFFERENCE_MS = 60_000;
+
+interface UnsavedDraft {
+  text: string;
+  date: number;
+  /** It went out on an open connection, so the server may have it. */
+  isHandedOver?: boolean;
+}
+
+/** What the server may lack, in case the app ends before it connects again. */
+const unsaved = userRecords<UnsavedDraft>(
+  'unsavedDraft',
+  asOpenRecord({ text: asText, date: asNumber, isHandedOver: asFlag }, 'text', 'date'),
+);
 
 interface Edit extends UnsavedDraft {
   isWanted: () => boolean;
@@ -35,7 +49,7 @@ const currentEdits = () => {
 };
 
 const forgetEdit = ({ auth }: RootState, key: ChatKey) => {
-  if (removeEdit(key)) dropUnsaved(auth.userId, key);
+  if (removeEdit(key) && auth.userId !== null) unsaved.drop(auth.userId, key);
 };
 
 let isReadingBack = false;
@@ -58,6 +72,8 @@ const rememberEdit = (
 ): Edit => {
   const isWanted = sessionMark(getState);
   const { userId } = getState().auth;
+  const keep = ({ text, date, isHandedOver }: UnsavedDraft) =>
+    userId !== null && unsaved.keep(userId, key, { text, date, isHandedOver });
   const edit: Edit = {
     ...draft,
     isWanted,
@@ -68,21 +84,24 @@ const rememberEdit = (
       if (!isWanted() || !Messenger.getConnectedToken()) return;
       notice('saveDraft', { ...parseChatKey(key), text: edit.text, date: edit.date });
       edit.isHandedOver = true;
-      keepUnsaved(userId, key, edit);
+      keep(edit);
       dispatch(readBack());
     },
   };
   removeEdit(key);
   edits.set(key, edit);
-  keepUnsaved(userId, key, edit);
+  keep(edit);
   return edit;
 };
 
 /** Brings back what the last run of the app couldn't hand over. Never fails. */
 export const restoreDrafts = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const isWanted = sessionMark(getState);
+  const { userId } = getState().auth;
+  if (userId === null) return;
   try {
-    for (const [key, draft] of await readUnsaved(getState().auth.userId)) {
+    for (const { name, record: draft } of await unsaved.readAll(userId)) {
+      const key = name as ChatKey;
       if (!isWanted() || currentEdits().has(key)) continue;
       rememberEdit(dispatch, getState, key, draft);
       dispatch(draftsActions.applyRemote({ ...parseChatKey(key), ...draft }));
@@ -113,7 +132,7 @@ const compare =
     }
   };
 
-/** Takes the server's list: of two versions the newer one counts. */
+/** Takes the server's list. Not through `load`: a draft has a date, and of two versions the newer one counts. */
 const readDrafts = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
   const before = getState().drafts.byChat;

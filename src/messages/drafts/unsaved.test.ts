@@ -45,7 +45,7 @@ test('what was written without a connection outlives the app, but not a logout',
   expect(held()).toBe('В метро');
 
   after.dispatch(after.api.draftEdited(KEY, 'Тайна'));
-  expect(stored(after.storage)).toHaveLength(1);
+  await vi.waitFor(() => expect(stored(after.storage)).toHaveLength(1));
   await after.dispatch(after.api.logout());
   expect(stored(after.storage)).toEqual([]);
 });

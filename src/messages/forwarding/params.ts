@@ -1,21 +1,14 @@
+import { asIdText, asListOf, orNull } from '@/lib/readers';
 import type { ChatKey } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 
 import { selectLoadedChat } from '../selectors';
 
-const idOf = (text: string | undefined) => {
-  const id = Number(text);
-  return Number.isInteger(id) && id > 0 ? id : null;
-};
-
 /** What is to be forwarded, from the parameters of the route: messages of a chat, or a post. */
 export const toForward = ({ ids = '', from = '', postId }: Record<string, string | undefined>) => ({
-  messageIds: ids
-    .split(',')
-    .map(idOf)
-    .filter((id) => id !== null),
+  messageIds: asListOf(asIdText)(ids.split(',')) ?? [],
   from: from as ChatKey,
-  postId: idOf(postId),
+  postId: orNull(asIdText)(postId),
 });
 
 /** Those of the messages that are loaded, in the chat's order. */

@@ -1,5 +1,5 @@
 // Who reacted with what: the server's pages, and the list that shows them.
-import { isRecord } from '@/lib/readers';
+import { asIdText, isRecord } from '@/lib/readers';
 import { formatChatTime } from '@/ui/format/time';
 
 import { type ReactionKey, reactionOf } from './available';
@@ -52,15 +52,13 @@ export const parseReactorsPage = (reply: unknown): ReactorsPage | null => {
 
 type Params = Partial<Record<'messageId' | 'chatId' | 'chatType' | 'reaction', string>>;
 
-const idOf = (text = '') => (Number.isInteger(Number(text)) && Number(text) > 0 ? Number(text) : 0);
-
 /** From the parameters of the list's route. */
 export const reactorsTarget = (params: Params): ReactorsTarget | null => {
   const reaction = reactionOf(params.reaction)?.key;
   const filter = reaction && { reaction };
-  const messageId = idOf(params.messageId);
+  const messageId = asIdText(params.messageId);
   if (messageId) return { kind: 'message', messageId, ...filter };
-  const chatId = idOf(params.chatId);
+  const chatId = asIdText(params.chatId);
   const { chatType } = params;
   if (!chatId || chatType !== 'external-resource') return null;
   return { kind: 'chat', chatId, chatType, ...filter };

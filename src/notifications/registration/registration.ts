@@ -1,7 +1,7 @@
 /** Whether this device gets the user's pushes: the push service and the realtime server must both know. */
 import { config } from '@/lib/config';
 import { getDeviceUuid, getPlatform } from '@/lib/device';
-import { insist } from '@/lib/insist';
+import { insist } from '@/lib/keepTrying';
 import { request } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';

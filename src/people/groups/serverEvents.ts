@@ -1,18 +1,28 @@
 import { chatsActions } from '@/chats/slice';
-import { isRecord, asCount, asFlag, asId, asRecord, asText, orNull } from '@/lib/readers';
+import {
+  isRecord,
+  asCount,
+  asFlag,
+  asId,
+  asIdText,
+  asListOf,
+  asRecord,
+  asText,
+  orNull,
+} from '@/lib/readers';
 import { usersActions } from '@/people/slice';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
 const { appendMembers, patchRoom } = chatsActions;
 
 /** The server has several forms for a list of people. */
-export const asUserArray = (body: unknown): unknown[] => {
+const asUserArray = (body: unknown): unknown[] => {
   const { users, data } = isRecord(body) ? body : {};
   return [body, users, data].find(Array.isArray) ?? [];
 };
 
-export const memberIdsOf = (users: unknown[]) =>
-  users.map((user) => asId(Number(isRecord(user) && user.id))).filter((id) => id !== undefined);
+const memberIdsOf = (users: unknown[]) =>
+  asListOf(asIdText)(users.map((user) => isRecord(user) && user.id)) ?? [];
 
 const page = {
   roomId: asId,
