@@ -117,15 +117,17 @@ test('the unread band stands where it stood when the chat was opened, until it c
 });
 
 test.each([
-  ['messages', ['getUnread', 'sync']],
-  ['counts', ['sync', 'getUnread']],
+  ['messages', 'getUnread', 'sync'],
+  // Either shows that nothing is missing.
+  ['messages', 'getUnread', 'getChatHistory'],
+  ['counts', 'sync', 'getUnread'],
 ])(
   'a chat opened from a notification shows what is new as unread, whose %s come last',
-  async (_, [first, last]) => {
+  async (_, first, last) => {
     const { faults } = client.server;
     await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
     const { id } = client.server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
-    for (const type of [first, last]) faults.holdAnswers(type);
+    for (const type of ['getUnread', 'getChatHistory', 'sync']) faults.holdAnswers(type);
     const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
     await connect(true);
     await settle();

@@ -65,6 +65,14 @@ export const moveCursor = (key: ChatKey, { messages, hasMore, connection }: Sync
   else if (messages.length) remembered.set(key, lastPosition(messages));
 };
 
+/** For the newest page, once it is in the store: when it reaches back to the cursor, nothing is missing. */
+export const closeGap = (key: ChatKey, { messages, hasMore }: Omit<SyncPage, 'connection'>) => {
+  const cursor = remembered.get(key) ?? 0;
+  if (messages.length && (!hasMore || messages.some((message) => positionOf(message) <= cursor))) {
+    forgetCursor(key);
+  }
+};
+
 /** For every connect with a token, before any event: what was sent while nobody listened is missing. */
 export const rememberCursors = ({ getState, dispatch }: AppStore) => {
   connections += 1;

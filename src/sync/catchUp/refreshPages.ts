@@ -9,7 +9,7 @@ import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chat
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
-import { chatCursor, connectionNumber, positionOf } from './cursors';
+import { chatCursor, closeGap, connectionNumber, positionOf } from './cursors';
 import { newsOfMessages } from './newsOfMessages';
 
 /** What the chat held before `end` when the page was asked for, and what the page should hold but doesn't. */
@@ -65,8 +65,11 @@ const refreshPage =
 export const refreshTail =
   (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    if (!getState().messages.byChat.get(chatKey(chatId, chatType))?.loaded) return true;
-    return !!(await dispatch(refreshPage({ chatId, chatType })));
+    const key = chatKey(chatId, chatType);
+    if (!getState().messages.byChat.get(key)?.loaded) return true;
+    const page = await dispatch(refreshPage({ chatId, chatType }));
+    if (page?.isReadable) closeGap(key, page);
+    return !!page;
   };
 
 /**
