@@ -62,6 +62,7 @@ export function MessageList({ ref, ...props }: MessageListProps) {
   const growth = useVideoNoteGrowth(list, area, headerBottom);
   const { columnWidth, setWidth, estimateHeight } = useColumn(chat);
   const { getState } = useAppStore();
+  const loading = <Loading chat={chat} />;
 
   const jumpTo = (messageId: number) => {
     const message = selectLoadedChat(key)(getState()).entities.get(messageId);
@@ -92,7 +93,9 @@ export function MessageList({ ref, ...props }: MessageListProps) {
           holdPosition={growth.holdPosition}
           insetNewest={theme.space.sm + overhang}
           insetOldest={theme.space.sm + insetOldest}
-          empty={<Loading chat={chat} />}
+          empty={loading}
+          // Messages that came since the app was opened are there before the history.
+          oldestEnd={items.length ? loading : null}
           onNearOldest={loadOlder}
           onScroll={props.onScroll}
           onContentSizeChange={reveal}
