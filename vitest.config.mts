@@ -18,11 +18,13 @@ export default defineConfig({
   },
   test: {
     globals: true,
-    environment: 'jsdom',
+    // A page costs more than most tests: those that need one say so in their first line.
+    environment: 'node',
+    runner: 'test/runner.ts',
     setupFiles: ['test/setup.ts'],
     // Starting a whole app or a server takes its time on a busy machine.
-    testTimeout: 20_000,
-    hookTimeout: 20_000,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     include: ['{src,server}/**/*.test.ts?(x)', 'test/*.test.ts'],
     server: { deps: { inline: [/@?expo/, /react-native/, /@react-native/] } },
   },

@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { serveTests } from './testServer';
 
 const ANNA = 1;

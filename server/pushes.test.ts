@@ -1,4 +1,3 @@
-// @vitest-environment node
 import { startServer, type LocalServer } from './start';
 import { TestClient } from './testClient';
 

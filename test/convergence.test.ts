@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 /** Whatever happened to the connection meanwhile, an app that was open all the time knows what a newly opened one sees. */
 import { setTimeout as sleep } from 'node:timers/promises';
 

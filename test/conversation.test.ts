@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { startClient } from './client';
 import { startServer, type LocalServer } from '../server/start';
 import { chatKey, type ChatType } from '../src/store/chatKey';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 /** Whatever fails, hangs or ends during a logout, the next user finds nothing of the last one, and stays. */
 import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 /** An answer describes the moment in which it was asked: what has happened since then holds over it. */
 import { setTimeout as sleep } from 'node:timers/promises';
 

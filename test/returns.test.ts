@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 /** Every new connection is one for all who wait for it, whoever began it and whatever was under way. */
 import { setTimeout as sleep } from 'node:timers/promises';
 

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 /** Whatever becomes of the connection and the app, each text is sent once, in order, and drafts agree. */
 import { setTimeout as sleep } from 'node:timers/promises';
 

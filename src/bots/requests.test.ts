@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 
 import { fetchBotInfo, searchBotsByHandle } from './requests';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { createStore } from '@/store/store';
 
 import { useGrowthEnd } from './useGrowthEnd';

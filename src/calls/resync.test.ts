@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { randomUUID } from 'node:crypto';
 
 import { chatsActions } from '@/chats/slice';

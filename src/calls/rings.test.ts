@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { randomUUID } from 'node:crypto';
 
 import { Messenger } from '@/lib/messenger';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { resetData } from '@/store/rootReducer';
 
 import { cancelCallTimers } from './leaving';

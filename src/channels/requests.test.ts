@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { Messenger } from '@/lib/messenger';
 import { endSession } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';

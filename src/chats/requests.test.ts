@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { loadChat, setSticky } from './requests';
 import { chatsActions } from './slice';
 import { signedIn } from '../../test/signedIn';

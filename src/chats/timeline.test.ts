@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { authActions } from '@/session/slice';
 
 import { chatsActions } from './slice';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act } from 'react';
 
 import { cacheStorage } from '@/lib/storage';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { keyValueStore } from '@/platform/keyValueStore';
 
 /** A new start of the app, over the same storage. */

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { createServer, connect as dial, type AddressInfo, type Server } from 'node:net';
 import { inspect } from 'node:util';
 

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { change } from '@/store/change';
 
 import { config } from './config';

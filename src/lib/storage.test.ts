@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { keyValueStore } from '@/platform/keyValueStore';
 import { secureStore } from '@/platform/secureStore';
 

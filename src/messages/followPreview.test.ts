@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { startServer, type LocalServer } from '../../server/start';
 import { TestClient } from '../../server/testClient';
 import { startClient } from '../../test/client';

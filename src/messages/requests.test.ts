@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { unreadActions } from '@/chats/unread/slice';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';

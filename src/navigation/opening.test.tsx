@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 // Where the open functions show things, with a router that only takes notes.
 import { act, Fragment, type ElementType, type ReactNode } from 'react';
 

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { Messenger } from '@/lib/messenger';
 
 import { clearOnlineSubscriptions, resubscribeOnline, subscribeOnline } from './online';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { fetchUser, getContacts, getUsers, searchUsers, searchUsersByHandle } from './requests';
 import { usersActions } from './slice';
 import { signedIn } from '../../test/signedIn';

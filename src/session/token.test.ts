@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { secureStorage } from '@/lib/storage';
 import { secureStore } from '@/platform/secureStore';
 

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { loadMutedChats, setChatMuted } from '@/chats/member/requests';
 import { chatMemberActions } from '@/chats/member/slice';
 import { loadTimeline } from '@/chats/timeline';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import type { ChatRef } from '@/store/chatKey';
 
 import { startServer, type LocalServer } from '../../server/start';

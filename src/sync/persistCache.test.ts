@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import type { ChatPreview } from '@/chats/types';
 import type { Message } from '@/messages/types';
 import type { ChatKey, ChatType } from '@/store/chatKey';

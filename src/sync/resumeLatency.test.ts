@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import * as clientLog from '@/lib/clientLog';
 
 import { markResume, reportTabPressLatency } from './resumeLatency';

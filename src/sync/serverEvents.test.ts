@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';
 

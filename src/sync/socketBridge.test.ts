@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 import { subscribeTypingForChats } from '@/chats/typing/subscriptions';
 import * as clientLog from '@/lib/clientLog';

@@ -18,18 +18,21 @@ export const printTable = () => {
   rows.length = 0;
 };
 
-const ROUNDS = 40;
-const CALLS = 300;
-
-/** The time of one call of each, in microseconds: they take turns, and the calmest round counts. */
-export const microseconds = (...runs: (() => void)[]) => {
+/** The milliseconds that each takes: they take turns, and the calmest round counts. */
+const calmest = (runs: (() => void)[], rounds: number, calls: number) => {
   const best = runs.map(() => Infinity);
-  for (let round = 0; round < ROUNDS; round++) {
+  for (let round = 0; round < rounds; round++) {
     runs.forEach((run, i) => {
       const start = performance.now();
-      for (let call = 0; call < CALLS; call++) run();
-      best[i] = Math.min(best[i], ((performance.now() - start) * 1000) / CALLS);
+      for (let call = 0; call < calls; call++) run();
+      best[i] = Math.min(best[i], (performance.now() - start) / calls);
     });
   }
   return best;
 };
+
+export const milliseconds = (...runs: (() => void)[]) => calmest(runs, 10, 1);
+
+/** For what is over so soon that only many calls can be measured. */
+export const microseconds = (...runs: (() => void)[]) =>
+  calmest(runs, 40, 300).map((time) => time * 1000);

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { hasInlineKeyboard, normalizeInlineKeyboard } from './keyboard';
 import { inFlightButton, subscribeFlight, pressButton } from './pressButton';
 import { signedIn } from '../../../test/signedIn';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { AccessibilityInfo, Dimensions, type View } from 'react-native';
 
 import type { Pixels } from '@/platform/viewSnapshot/pixels';

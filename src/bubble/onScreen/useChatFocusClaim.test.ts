@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act, useEffect } from 'react';
 
 import { createStore } from '@/store/store';

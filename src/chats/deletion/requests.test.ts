@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act } from 'react';
 
 import { chatsActions } from '@/chats/slice';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { chatKey, type ChatType } from '@/store/chatKey';
 import type { ActionSheetButton } from '@/ui/sheet';
 

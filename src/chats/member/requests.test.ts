@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { signedIn } from '../../../test/signedIn';
 import { loadTimeline } from '../timeline';
 import {

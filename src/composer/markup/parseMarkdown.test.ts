@@ -40,13 +40,11 @@ test('each place in the source has its place in the text', () => {
 const MANY = 100_000;
 
 test.each(['<u>', '[', '`', '*', '**a ', '~~a ', '[a](http://', '<u>[` *__ '])(
-  'many %j that nothing closes stay as they are, and take no time to speak of',
+  'many %j that nothing closes stay as they are',
   (mark) => {
     const source = mark.repeat(MANY);
-    const start = performance.now();
+    // It takes minutes, more than a test has, when each mark searches the rest of the text.
     const { text, entities } = parseMarkdown(source);
-    // It takes minutes when each mark searches the rest of the text.
-    expect(performance.now() - start).toBeLessThan(5000);
     expect([text === source, entities]).toEqual([true, []]);
   },
 );

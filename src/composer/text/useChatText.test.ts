@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { Messenger } from '@/lib/messenger';
 import { draftEdited, flushDraftSave } from '@/messages/drafts/requests';
 import { draftsActions } from '@/messages/drafts/slice';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act } from 'react';
 import type { View } from 'react-native';
 

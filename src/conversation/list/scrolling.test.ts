@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import type { Message } from '@/messages/types';
 import { createStore } from '@/store/store';
 

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { startServer, type LocalServer } from '../../../server/start';
 import { startClient } from '../../../test/client';
 

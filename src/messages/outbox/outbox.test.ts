@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
 import { uploadsActions } from '@/media/uploads/slice';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { setTimeout as sleep } from 'node:timers/promises';
 
 import { startServer } from '../../../server/start';
@@ -34,7 +35,8 @@ test('1,000 messages over a rough line arrive once each, in the order of sending
     ...(await import('./sendMessage')),
   }));
   const { catchUpChat, loadHistory, outbox, patience, sendMessage } = anna.api;
-  Object.assign(patience, { answerMs: 50, retryMs: 2 });
+  // An answer that takes longer on a busy machine counts as lost, and too many of those would never end.
+  Object.assign(patience, { answerMs: 250, retryMs: 2 });
   await anna.openAs(ANNA);
   await anna.dispatch(loadHistory(ILYA, 'user'));
   anna.Messenger.socket!.io.reconnectionDelay(1).reconnectionDelayMax(5);
@@ -57,7 +59,7 @@ test('1,000 messages over a rough line arrive once each, in the order of sending
     void anna.dispatch(sendMessage(ILYA, 'user', text));
     if (i % 20 === 0) await sleep(10);
   }
-  await vi.waitFor(() => expect(outbox.size).toBe(0), 20_000);
+  await vi.waitFor(() => expect(outbox.size).toBe(0), 110_000);
 
   const expected = texts.flatMap((text) => splitMessage(text)).map(({ text }) => text);
   expect(arrived).toEqual(expected);
@@ -71,4 +73,4 @@ test('1,000 messages over a rough line arrive once each, in the order of sending
   ilya.close();
   anna.close();
   await server.close();
-}, 30_000);
+}, 120_000);

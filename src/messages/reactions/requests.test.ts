@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { createStore } from '@/store/store';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { config } from '@/lib/config';
 import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';

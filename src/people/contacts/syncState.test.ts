@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { cacheStorage } from '@/lib/storage';
 
 import { clearContactsSyncState } from './syncState';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { checkHandle, loadMyUsername, resolveHandle, searchHandles, setUsername } from './requests';
 import { signedIn } from '../../../test/signedIn';
 

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 // What the signed-in screens ask the server when a session begins.
 import { act } from 'react';
 

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { resolveShortCode, shortCodeAction, inviteKeyFromCode, handleLinkPath } from './links';
 import { signedIn } from '../../../test/signedIn';
 

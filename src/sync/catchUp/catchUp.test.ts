@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 import * as clientLog from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';

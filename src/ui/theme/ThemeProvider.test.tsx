@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act, useEffect, type ReactNode } from 'react';
 import { Appearance } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
