@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 /** What an open chat needs is asked for again, until the answer comes. */
 import { setTimeout as sleep } from 'node:timers/promises';
 

@@ -9,7 +9,7 @@ export default defineConfig({
     include: ['test/browser/*.test.ts'],
     testTimeout: 60_000,
     hookTimeout: 60_000,
-    fileParallelism: false,
+    maxWorkers: 4,
     expect: { poll: { timeout: 20_000 } },
   },
 });
