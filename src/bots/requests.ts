@@ -16,7 +16,7 @@ import type { UserSearchHit } from '@/people/types';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
-export type BotLookup = 'found' | 'notFound' | 'failed';
+type BotLookup = 'found' | 'notFound' | 'failed';
 
 const asCommandFields = asOpenRecord({ command: asFilledText, description: asText }, 'command');
 

@@ -1,7 +1,7 @@
 /** What the other device sends to set up a direct link, kept until there is a link to take it. */
 import type { AppThunk } from '@/store/types';
 
-export interface P2pSignal {
+interface P2pSignal {
   callId: string;
   toDeviceUuid: string;
   payload: unknown;

@@ -22,7 +22,7 @@ export const UNNAMED_CHAT: Readonly<Record<ChatType, string>> = {
   'external-resource': 'Комментарии',
 };
 
-export interface FaceSources extends Pick<RootState['chats'], 'rooms' | 'channels' | 'bots'> {
+interface FaceSources extends Pick<RootState['chats'], 'rooms' | 'channels' | 'bots'> {
   ownId: number | null;
   users: UserMap;
 }

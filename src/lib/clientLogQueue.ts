@@ -19,7 +19,7 @@ export interface QueueState {
   backoffUntil: number;
 }
 
-export type SendOutcome = 'accepted' | 'drop' | 'disable' | 'backoff' | 'retry';
+type SendOutcome = 'accepted' | 'drop' | 'disable' | 'backoff' | 'retry';
 
 export const DEFAULT_LIMITS = {
   maxQueue: 50,

@@ -50,6 +50,17 @@ export const orNull =
   (value: unknown): T | null =>
     read(value) ?? null;
 
+/** For a value that was written as JSON. */
+export const asJsonOf =
+  <T>(read: Reader<T>): Reader<T> =>
+  (text) => {
+    try {
+      return read(JSON.parse(String(text)));
+    } catch {
+      return undefined;
+    }
+  };
+
 /** Without the items that don't fit. */
 export const asListOf =
   <T>(read: Reader<T>): Reader<T[]> =>

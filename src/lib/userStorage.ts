@@ -1,5 +1,5 @@
 /** What the device keeps of a user until they log out. */
-import type { Reader } from './readers';
+import { asJsonOf, type Reader } from './readers';
 import { cacheStorage } from './storage';
 import { warnBg } from './warnBg';
 
@@ -38,14 +38,9 @@ const store = async (key: string, value: string | null) => {
 
 /** Records by name, in case the app ends before the server has them. Nobody waits for the storage. */
 export const userRecords = <T>(kind: Kind, read: Reader<T>) => {
-  const load = async (key: string) => {
-    try {
-      return read(JSON.parse((await cacheStorage.get(key)) ?? ''));
-    } catch {
-      // One that can't be read keeps none of the others away.
-      return undefined;
-    }
-  };
+  // One that can't be read keeps none of the others away.
+  const load = async (key: string) =>
+    asJsonOf(read)(await cacheStorage.get(key).catch(() => undefined));
   return {
     keep: (userId: number, name: string, record: T) =>
       void store(userKey(kind, userId, name), JSON.stringify(record)),

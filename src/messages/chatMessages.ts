@@ -26,7 +26,7 @@ export const EMPTY_CHAT: ChatMessages = {
 };
 
 /** Equal fields keep their identity, so that a row is drawn again only for a real change. */
-export const withFields = (message: Message, fields: Partial<Message>): Message => {
+const withFields = (message: Message, fields: Partial<Message>): Message => {
   const changes = Object.entries(fields).filter(
     ([name, value]) => !isEqual(message[name as keyof Message], value),
   );

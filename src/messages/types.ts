@@ -30,7 +30,7 @@ export interface ReactionSummary {
   reactionsOrder?: string[];
 }
 
-export interface InlineKeyboardButton {
+interface InlineKeyboardButton {
   text: string;
   callbackData: string;
 }
@@ -44,7 +44,7 @@ export interface ImageAttachment {
   height?: number;
 }
 
-export interface VideoAttachment {
+interface VideoAttachment {
   type: 'video';
   /** null while only the server's video id is known. */
   url: string | null;

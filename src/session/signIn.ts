@@ -108,7 +108,7 @@ const submit =
     return { entered: false, text, error: errorIn(reply) };
   };
 
-export type CodeVerdict =
+type CodeVerdict =
   { verdict: 'ok' } | { verdict: 'needName' } | { verdict: 'error'; message: string };
 
 /** Who has left the screen meanwhile, and so doesn't await the answer, isn't taken into the app by it. */

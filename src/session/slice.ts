@@ -13,7 +13,7 @@ export type AuthPhase =
   | 'authenticated';
 
 /** How the confirmation code is delivered. */
-export type CodeMode = 'SMS' | 'CALL';
+type CodeMode = 'SMS' | 'CALL';
 
 export interface AuthState {
   phase: AuthPhase;

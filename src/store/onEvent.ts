@@ -9,7 +9,7 @@ export interface ServerEvent {
   [field: string]: unknown;
 }
 
-export type EventHandler = (event: ServerEvent, store: AppStore) => void;
+type EventHandler = (event: ServerEvent, store: AppStore) => void;
 /** By event type. */
 export type EventHandlers = Record<string, EventHandler>;
 

@@ -12,7 +12,7 @@ import { isSwipeTriggered, SWIPE_ACTIVATION, swipeOffset } from './swipe';
 /** The finger must not have gone further up or down when the swipe begins. */
 const SCROLL_SLOP = 10;
 
-export interface SwipedMessage {
+interface SwipedMessage {
   /** Where the row stands, below zero to the left. */
   offset: SharedValue<number>;
   setMoved: (isMoved: boolean) => void;

@@ -6,7 +6,7 @@ import type { AppThunk } from '@/store/types';
 import { applyMissedDeletion, forgetDeletedChat } from './forgetDeletedChat';
 import { heldDeletableRefs, parseDeletedChats, parseFloor, type DeletableChatType } from './rules';
 
-export type DeleteChatResult =
+type DeleteChatResult =
   /** `forBothApplied` tells whether the peer's copy went too, null when the server didn't say. */
   { ok: true; forBothApplied: boolean | null } | { ok: false; error: string };
 

@@ -7,7 +7,7 @@ import type { TimelineItem } from '../types';
 export type DeletableChatType = 'user' | 'bot';
 
 /** A chat whose messages are gone up to and including the floor, or all of them when it is null. */
-export interface DeletedChat {
+interface DeletedChat {
   id: number;
   type: DeletableChatType;
   floor: number | null;

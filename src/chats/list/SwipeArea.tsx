@@ -11,7 +11,7 @@ const ROW_SETTLE_MS = 250;
 /** The way of the finger that decides between a swipe and a scroll. */
 const SLOP = 10;
 
-export interface SwipedRow {
+interface SwipedRow {
   /** Below zero: to the left. */
   offset: SharedValue<number>;
   /** The furthest that it moves. */

@@ -1,4 +1,4 @@
-export interface EmojiCategory {
+interface EmojiCategory {
   key: string;
   /** What its tab shows. */
   tab: string;

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { asJsonOf, asListOf, asText } from '@/lib/readers';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 
@@ -9,15 +10,8 @@ const MAX_RECENTS = 24;
 export const addRecentEmoji = (recents: readonly string[], emoji: string): string[] =>
   [emoji, ...recents.filter((recent) => recent !== emoji)].slice(0, MAX_RECENTS);
 
-export const parseRecentEmoji = (stored: string | null | undefined): string[] => {
-  try {
-    const list: unknown = JSON.parse(stored ?? '');
-    if (!Array.isArray(list)) return [];
-    return list.filter((emoji) => typeof emoji === 'string').slice(0, MAX_RECENTS);
-  } catch {
-    return [];
-  }
-};
+export const parseRecentEmoji = (stored: string | null | undefined) =>
+  (asJsonOf(asListOf(asText))(stored) ?? []).slice(0, MAX_RECENTS);
 
 const KEY = 'emoji.recents';
 

@@ -1,6 +1,6 @@
 import type { TextEntity, TextEntityType } from '@/messages/types';
 
-export interface ParsedText {
+interface ParsedText {
   /** Without the markers. */
   text: string;
   /** In the order of the source, the outer one first. */

@@ -6,7 +6,7 @@ import { membersLabel } from '@/ui/format/plural';
 import { formatLastSeen } from '@/ui/format/time';
 
 /** How a conversation presents itself. */
-export interface ChatIdentity extends ChatFace {
+interface ChatIdentity extends ChatFace {
   title: string;
   /** Null while it is still to come. */
   subtitle: string | null;

@@ -1,7 +1,7 @@
 /** Closer than this to the newest message, the reader sees what comes. */
 export const NEAR_BOTTOM_PX = 400;
 
-export interface RevealObservation {
+interface RevealObservation {
   count: number;
   /** The user has sent it since the last observation, and the server doesn't have it yet. */
   newestIsOwnPendingSend: boolean;

@@ -7,7 +7,7 @@ import type { RootState } from '@/store/types';
 import { type LinkChoice, NOTHING_WRITTEN } from './slice';
 
 /** The link card of the message being written. A switch holds only for the address it was made for. */
-export interface PreviewSwitch extends LinkChoice {
+interface PreviewSwitch extends LinkChoice {
   /** The first link in the text. */
   url: string | null;
   /** The message being edited was sent without its card. */
@@ -15,7 +15,7 @@ export interface PreviewSwitch extends LinkChoice {
 }
 
 /** The composer keeps the chat's draft equal to what it shows. */
-export const writtenText = ({ drafts, writing }: RootState, key: ChatKey) =>
+const writtenText = ({ drafts, writing }: RootState, key: ChatKey) =>
   (writing.byChat[key]?.edit ?? drafts.byChat[key])?.text ?? '';
 
 export const selectPreviewSwitch = (key: ChatKey) =>

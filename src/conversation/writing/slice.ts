@@ -10,7 +10,7 @@ export interface LinkChoice {
   turnedOnFor: string | null;
 }
 
-export interface MessageEdit {
+interface MessageEdit {
   message: Message;
   /** As it is written so far. */
   text: string;
@@ -21,7 +21,7 @@ export interface MessageEdit {
 }
 
 /** What the next send does, beside the chat's draft. A reply and an edit exclude each other. */
-export interface ChatWriting {
+interface ChatWriting {
   replyTo: Message | null;
   edit: MessageEdit | null;
   link: LinkChoice;

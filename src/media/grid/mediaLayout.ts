@@ -5,7 +5,7 @@ import type { BoxMedia } from '@/messages/types';
 /** A photo or a video, of the message itself or of a forwarded one. */
 export type MediaItem = BoxMedia | ForwardMedia;
 
-export type MediaBounds = Omit<Config['mediaLayout'], 'debugOverlay'>;
+type MediaBounds = Omit<Config['mediaLayout'], 'debugOverlay'>;
 
 export interface MediaBox {
   width: number;

@@ -1,3 +1,4 @@
+import { selectChatFace } from '@/chats/chatFace';
 import { type ChatKey, type ChatType, parseChatKey } from '@/store/chatKey';
 import type { AppThunk, RootState } from '@/store/types';
 
@@ -10,19 +11,21 @@ import { sendMessage, type SendOptions } from './sendMessage';
 const originOf = (
   message: Message,
   source: ChatKey | undefined,
-  { chats, users, auth }: RootState,
+  state: RootState,
 ): Pick<ForwardAttachment, 'user' | 'channel' | 'bot'> => {
-  const { chatType, chatId: id } = source ? parseChatKey(source) : { chatType: null, chatId: 0 };
-  if (chatType === 'channel') {
-    const title = chats.channels[id]?.title || undefined;
-    return { user: { name: title }, channel: { id, title } };
-  }
-  if (chatType === 'bot' && isBotAuthored(message, id, auth.userId)) {
-    const name = chats.bots[id]?.name || undefined;
-    return { user: { name }, bot: { id, name } };
+  const chat = source && parseChatKey(source);
+  const isByBot =
+    chat?.chatType === 'bot' && isBotAuthored(message, chat.chatId, state.auth.userId);
+  if (chat && (isByBot || chat.chatType === 'channel')) {
+    const { chatId: id } = chat;
+    const title = selectChatFace(state, chat).title || undefined;
+    return {
+      user: { name: title },
+      ...(isByBot ? { bot: { id, name: title } } : { channel: { id, title } }),
+    };
   }
   const author = message.from ?? undefined;
-  const name = users.entities.get(author ?? 0)?.name ?? undefined;
+  const name = state.users.entities.get(author ?? 0)?.name ?? undefined;
   return { user: { id: author, name } };
 };
 

@@ -29,7 +29,7 @@ import { scheduledActions, type ScheduledMessage, type ScheduledState } from './
 export type ScheduleResult =
   { ok: true; scheduledId: number } | { ok: false; error: ScheduleErrorCode };
 
-export interface MessageToSchedule extends ChatRef, MessagePart {
+interface MessageToSchedule extends ChatRef, MessagePart {
   /** Unix seconds, checked with `validateScheduleDate`. */
   scheduleDate: number;
   /** Where the media to go with it are staged. */

@@ -30,7 +30,7 @@ type KnownError = keyof typeof ERROR_TEXTS;
 /** The server may send codes that aren't known here. */
 export type ScheduleErrorCode = KnownError | (string & {});
 
-export type ScheduleDateCheck =
+type ScheduleDateCheck =
   { ok: true; scheduleDate: number } | { ok: false; error: ScheduleErrorCode };
 
 export interface SchedulePreset {

@@ -152,7 +152,7 @@ export const enablePush =
   };
 
 /** Takes this device off the push service's list and tells whether that worked. Never fails. */
-export const unregisterPushDevice = async (userId: number) => {
+const unregisterPushDevice = async (userId: number) => {
   const token = await pushToken();
   return token !== null && pushServerUnregister(token, userId);
 };

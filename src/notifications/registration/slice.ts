@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
-export type PushPermission = 'undetermined' | 'granted' | 'denied';
+type PushPermission = 'undetermined' | 'granted' | 'denied';
 
 export interface PushState {
   /** This device is registered for the user's pushes. */

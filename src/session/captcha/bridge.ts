@@ -1,30 +1,25 @@
-import { isRecord } from '@/lib/readers';
+import { asJsonOf, asOneOf, asOpenRecord, asText } from '@/lib/readers';
 
-/** What the captcha's page tells the app. */
-const METHODS = [
-  'captchaDidLoad',
-  'captchaDidFinish',
-  'challengeDidAppear',
-  'challengeDidDisappear',
-] as const;
-
-export interface CaptchaMessage {
-  method: (typeof METHODS)[number];
-  /** The token, for "captchaDidFinish". */
-  data: string;
-}
+/** What the captcha's page tells the app. `data` is the token, for "captchaDidFinish". */
+const asMessage = asJsonOf(
+  asOpenRecord(
+    {
+      method: asOneOf(
+        'captchaDidLoad',
+        'captchaDidFinish',
+        'challengeDidAppear',
+        'challengeDidDisappear',
+      ),
+      data: asText,
+    },
+    'method',
+  ),
+);
 
 /** Null for whatever else the page may send. */
-export const parseCaptchaBridgeMessage = (text: string): CaptchaMessage | null => {
-  let message: unknown;
-  try {
-    message = JSON.parse(text);
-  } catch {
-    return null;
-  }
-  const { method: name, data } = isRecord(message) ? message : {};
-  const method = METHODS.find((known) => known === name);
-  return method ? { method, data: typeof data === 'string' ? data : '' } : null;
+export const parseCaptchaBridgeMessage = (text: string) => {
+  const message = asMessage(text);
+  return message ? { method: message.method, data: message.data ?? '' } : null;
 };
 
 const WIDGET_POLL_MS = 100;

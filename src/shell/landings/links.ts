@@ -19,12 +19,12 @@ interface PostTarget {
   isWall: boolean;
 }
 
-export type ResolveResult =
+type ResolveResult =
   | { ok: true; target: ShareLinkTarget }
   /** `unsupported` lacks what its kind needs; only a newer app understands an `unknownKind`. */
   | { ok: false; reason: 'error' | 'unknown' | 'unsupported' | 'unknownKind' };
 
-export type LandingAction =
+type LandingAction =
   { do: 'open'; route: Address } | { do: 'join' | 'retryable' | 'outdated' | 'dead' };
 
 const readers = {

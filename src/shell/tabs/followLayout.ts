@@ -19,7 +19,7 @@ export interface Situation {
   areTabsOnTop: boolean;
 }
 
-export type Move = { to: 'screen'; address: Address } | { to: 'pane'; selection: PaneSelection };
+type Move = { to: 'screen'; address: Address } | { to: 'pane'; selection: PaneSelection };
 
 const isShown = (selection: PaneSelection, url: string) => {
   const address = selectionRoute(selection);

@@ -4,6 +4,7 @@ import type { Bot, ChatPreview, Room, TimelineChannel, TimelineItem } from '@/ch
 import {
   asAnyRecord,
   asId,
+  asJsonOf,
   asListOf,
   asMapOf,
   asNumber,
@@ -65,13 +66,7 @@ const readIndex = asRecord({
   tailKeys: asKeys,
 });
 
-const parse = (text: string | null): unknown => {
-  try {
-    return JSON.parse(text ?? '');
-  } catch {
-    return undefined;
-  }
-};
+const parse = asJsonOf((value) => value);
 
 export const parseIndex = (text: string | null, userId: number): CacheIndex | null => {
   const stored = parse(text);

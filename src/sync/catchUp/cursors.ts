@@ -21,7 +21,7 @@ export const positionOf = ({ order, date }: Pick<Message, 'order' | 'date'>) => 
   return Number.isFinite(date) ? date : 0;
 };
 
-export const lastPosition = (messages: readonly Message[]) =>
+const lastPosition = (messages: readonly Message[]) =>
   messages.reduce((last, message) => Math.max(last, positionOf(message)), 0);
 
 /** The position of the newest message that the server knows, 0 without one. */

@@ -1,5 +1,5 @@
 /** One (1, 21, 101), few (2 to 4, 22 to 24) and many (0, 5 to 20, 111). */
-export type PluralForms = readonly [one: string, few: string, many: string];
+type PluralForms = readonly [one: string, few: string, many: string];
 
 export function pluralRu(count: number, [one, few, many]: PluralForms) {
   const rest = Math.abs(count) % 100;

@@ -7,10 +7,4 @@ export {
   withKeyboardDown,
 } from './ActionSheetProvider';
 export { useVisualViewport } from './useVisualViewport';
-export type {
-  ActionSheetButton,
-  SheetAnchor,
-  SheetReaction,
-  SheetReactions,
-  ShowActionSheet,
-} from './types';
+export type { ActionSheetButton, SheetAnchor, SheetReactions, ShowActionSheet } from './types';

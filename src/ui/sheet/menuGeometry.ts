@@ -1,7 +1,7 @@
 /** Where floating menus go: the action sheet's anchored menus and the focus menu of messages. */
 import type { Point, Rect, Size } from '@/lib/geometry';
 
-export interface Insets {
+interface Insets {
   top: number;
   right: number;
   bottom: number;

@@ -25,7 +25,7 @@ export interface SheetAnchor {
   avoid?: Rect;
 }
 
-export interface SheetReaction {
+interface SheetReaction {
   key: string;
   emoji: string;
   label: string;
