@@ -5,6 +5,7 @@ import { Provider } from 'react-redux';
 
 import { KeyboardProvider } from '@/platform/typing/keyboardViews';
 import { store } from '@/store/store';
+import { noteTouch } from '@/ui/layout/touchSeries';
 import { ActionSheetProvider } from '@/ui/sheet';
 import { TextScaleProvider } from '@/ui/text';
 import { ThemeProvider } from '@/ui/theme';
@@ -14,7 +15,7 @@ import { ThemedStatusBar } from './ThemedStatusBar';
 
 export function RootLayout() {
   return (
-    <GestureHandlerRootView style={styles.fill}>
+    <GestureHandlerRootView style={styles.fill} onStartShouldSetResponderCapture={noteTouch}>
       <KeyboardProvider>
         <Provider store={store}>
           <SafeAreaProvider>

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-import { PHONE, startApp, TABLET, type App } from './browser';
+import { startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
 import { restingPlace } from './steps';
 
@@ -59,9 +59,8 @@ test('beside the tabs a banner opens its chat in the pane', async () => {
 test('the list stands where it was left', async () => {
   const page = await app.openAs(ANYA, '/');
   const chat = page.getByText('Елена Верескова').first();
+  await chat.hover();
   const before = await restingPlace(chat);
-  // Not by `hover`, which scrolls itself while the new screen doesn't take touches yet.
-  await page.mouse.move(PHONE.width / 2, before);
   await page.mouse.wheel(0, 200);
   await expect.poll(() => restingPlace(chat)).toBeLessThan(before);
   const left = await restingPlace(chat);

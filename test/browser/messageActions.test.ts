@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { button, choose, isGone, message, openMenu, press, words } from './steps';
+import { button, choose, isGone, message, openMenu, press, tapImpatiently, words } from './steps';
 
 const ANYA_AND_MAXIM = { [ANYA]: '/chat/user/2', [MAXIM]: '/chat/user/1' };
 
@@ -166,8 +166,8 @@ test('impatient taps open a chat, and like nothing that lies under them there', 
   const reactions = () => app.server.received.filter(({ type }) => type === 'setMessageReaction');
   app.server.received.length = 0;
   await chat.hover();
-  const { x, y } = (await chat.boundingBox())!;
-  for (let taps = 0; taps < 3; taps++) await page.touchscreen.tap(x, y);
+  await tapImpatiently(page, chat);
+  // What is meant for the new screen works there at once.
   await words(page, 'Договорились').dblclick();
   await vi.waitUntil(() => reactions().length > 0);
   expect(reactions()).toHaveLength(1);

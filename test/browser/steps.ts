@@ -43,3 +43,20 @@ export const restingPlace = (row: Locator) =>
     }
     return place;
   });
+
+/** Three taps at one place, a fifth of a second apart, however busy the machine is. */
+export const tapImpatiently = async (page: Page, on: Locator) => {
+  const { x, y } = (await on.boundingBox())!;
+  const touchPoints = [{ x: x + 10, y: y + 10 }];
+  const browser = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  for (let tap = 0; tap < 3; tap++) {
+    const timestamp = start + tap / 5;
+    await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
+    await browser.send('Input.dispatchTouchEvent', {
+      type: 'touchEnd',
+      touchPoints: [],
+      timestamp,
+    });
+  }
+};

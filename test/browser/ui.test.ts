@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
 import { sheetJourney } from './sheet';
-import { isGone, press, restingPlace } from './steps';
+import { button, isGone, press, restingPlace, tapImpatiently } from './steps';
 
 let app: App;
 
@@ -105,4 +105,15 @@ test('while a sheet closes, what lies under it can be pressed', async () => {
     return [before, card.isConnected];
   });
   expect(isOpen).toEqual([true, true]);
+});
+
+test('impatient taps open a sheet, and leave it open', async () => {
+  const page = await app.open('/dev/ui', { hasTouch: true });
+  const opener = button(page, 'Сообщение');
+  await opener.scrollIntoViewIfNeeded();
+  await tapImpatiently(page, opener);
+  const sheet = page.locator('#zl-action-sheet');
+  await restingPlace(sheet);
+  await page.touchscreen.tap(200, 20);
+  await sheet.waitFor(isGone);
 });

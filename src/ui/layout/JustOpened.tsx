@@ -1,25 +1,37 @@
-import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { useLayoutEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-/** Taps that follow each other faster are one haste. */
-const PAUSE_MS = 300;
+import { cancelPress } from '@/platform/cancelPress';
 
-/** Whoever taps twice to open something means the screen before: what has just opened takes touches after a pause. */
-export function JustOpened({ children }: { children: ReactNode }) {
-  const [isTaking, setTaking] = useState(false);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const wait = () => {
-    clearTimeout(timer.current);
-    timer.current = setTimeout(() => setTaking(true), PAUSE_MS);
+import { touchSeries } from './touchSeries';
+
+/**
+ * For the view around something that has just opened. Whoever taps twice to open it means what was there
+ * before, so the rest of these taps presses nothing. Taps elsewhere, scrolls and swipes work at once.
+ */
+export function useJustOpened(opening?: unknown) {
+  const openedBy = useRef<number>(undefined);
+  useLayoutEffect(() => {
+    openedBy.current = undefined;
+    // What is touched before the first picture can't be meant either.
+    const frame = requestAnimationFrame(() => (openedBy.current = series));
+    const series = touchSeries();
+    return () => cancelAnimationFrame(frame);
+  }, [opening]);
+
+  return {
+    onStartShouldSetResponderCapture() {
+      const isMeant = openedBy.current !== undefined && openedBy.current !== touchSeries();
+      if (!isMeant) cancelPress();
+      return !isMeant;
+    },
   };
-  useEffect(() => {
-    wait();
-    return () => clearTimeout(timer.current);
-  }, []);
+}
+
+export function JustOpened({ children }: { children: ReactNode }) {
   return (
-    <View style={styles.fill}>
+    <View style={styles.fill} {...useJustOpened()}>
       {children}
-      {!isTaking && <View style={StyleSheet.absoluteFill} onTouchStart={wait} />}
     </View>
   );
 }

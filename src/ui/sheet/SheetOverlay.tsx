@@ -4,6 +4,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { Pressable } from '@/platform/Pressable';
 
 import { useExpanded } from '../layout/breakpoint';
+import { useJustOpened } from '../layout/JustOpened';
 import { useThemedStyles, type ThemeTokens } from '../theme';
 import { AnchoredMenu } from './AnchoredMenu';
 import { BottomSheet } from './BottomSheet';
@@ -31,6 +32,8 @@ export function SheetOverlay(props: Omit<SheetFrameProps, 'motion'>) {
     opacity: sheetBackdropOpacity(progress.get(), drag.get(), height.get()),
   }));
 
+  const justOpened = useJustOpened(state.session);
+
   const Frame = request.anchor ? AnchoredMenu : expanded ? CenteredCard : BottomSheet;
   return (
     <View
@@ -39,6 +42,7 @@ export function SheetOverlay(props: Omit<SheetFrameProps, 'motion'>) {
       aria-modal
       // While it closes, the screen below can be used already.
       style={[styles.overlay, state.closing && styles.closing]}
+      {...justOpened}
     >
       <Animated.View style={[styles.backdrop, backdrop]}>
         <Pressable

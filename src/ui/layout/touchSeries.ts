@@ -1,0 +1,21 @@
+import type { GestureResponderEvent } from 'react-native';
+
+/** Taps at one place that follow each other faster are one haste. */
+const PAUSE_MS = 400;
+const DISTANCE = 40;
+
+const last = { series: 0, x: 0, y: 0, at: -Infinity };
+
+/** The taps of somebody who taps again, because nothing seems to happen yet, share a number. */
+export const touchSeries = () => last.series;
+
+/** Hears of every touch before anything is pressed, and takes none. */
+export function noteTouch({ nativeEvent }: GestureResponderEvent) {
+  const { pageX: x, pageY: y, timestamp: at } = nativeEvent;
+  // Browsers tell of mice, too, which press what they point at.
+  const isFinger = (nativeEvent as { type?: string }).type !== 'mousedown';
+  const isNear = Math.hypot(x - last.x, y - last.y) <= DISTANCE;
+  if (!isFinger || !isNear || at - last.at > PAUSE_MS) last.series += 1;
+  Object.assign(last, { x, y, at });
+  return false;
+}
