@@ -1,4 +1,4 @@
-// Runs all checks one after the other, prints the output of those that fail, and counts the tests.
+// Runs all checks, prints the output of those that fail, and counts the tests.
 import { spawn } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 
@@ -42,29 +42,43 @@ const tests =
     }
   };
 
-const STEPS: [string, () => Promise<Result>][] = [
-  ['types', check('npx tsc --noEmit')],
-  ['style', check('npx eslint --max-warnings 0 . && npx prettier --check --log-level warn .')],
-  ['imports', check('npx tsx script/imports.ts')],
-  ['rules, slices and the local server', tests('unit')],
-  ['bundle for Android', check('npx expo export -p android --output-dir .cache/android-bundle')],
-  ['native project and its manifest', tests('native', '--config test/native/vitest.config.mts')],
-  ['browser version', check('script/page')],
-  ['the app in a browser', tests('browser', '--config test/browser/vitest.config.mts')],
+type Step = [name: string, run: () => Promise<Result>];
+
+/** They run side by side, and the steps of each one after the other. */
+const LANES: Step[][] = [
+  [
+    ['browser version', check('script/page')],
+    ['the app in a browser', tests('browser', '--config test/browser/vitest.config.mts')],
+  ],
+  [
+    ['rules, slices and the local server', tests('unit')],
+    ['bundle for Android', check('npx expo export -p android --output-dir .cache/android-bundle')],
+    ['native project and its manifest', tests('native', '--config test/native/vitest.config.mts')],
+  ],
+  [
+    ['types', check('npx tsc --noEmit')],
+    ['style', check('npx eslint --max-warnings 0 . && npx prettier --check --log-level warn .')],
+    ['imports', check('npx tsx script/imports.ts')],
+  ],
 ];
 
 rmSync(REPORTS, { recursive: true, force: true });
 mkdirSync(REPORTS, { recursive: true });
 
 const total = { passed: 0, failed: 0 };
-for (const [name, step] of STEPS) {
-  const started = Date.now();
-  const { passed, failed, output } = await step();
-  total.passed += passed;
-  total.failed += failed;
-  const seconds = ((Date.now() - started) / 1000).toFixed(1);
-  console.log(`${failed ? 'FAILED' : 'ok    '} ${name} (${seconds} s)`);
-  if (failed) console.log(output);
-}
+
+const runLane = async (steps: Step[]) => {
+  for (const [name, step] of steps) {
+    const started = Date.now();
+    const { passed, failed, output } = await step();
+    total.passed += passed;
+    total.failed += failed;
+    const seconds = ((Date.now() - started) / 1000).toFixed(1);
+    console.log(`${failed ? 'FAILED' : 'ok    '} ${name} (${seconds} s)`);
+    if (failed) console.log(output);
+  }
+};
+
+await Promise.all(LANES.map(runLane));
 console.log(`${total.passed} passed, ${total.failed} failed`);
 process.exit(total.failed ? 1 : 0);
