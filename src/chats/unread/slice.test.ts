@@ -51,6 +51,14 @@ describe('a snapshot', () => {
     expect(next.channels).toBe(state.channels);
   });
 
+  test('leaves an open chat its mentions, though they are read', () => {
+    const open = unreadActions.setBoundary({ chatKey: 'user:7', messageId: 4 });
+    const read = unreadActions.clearChat('user:7');
+    const next = unreadActions.setAll({ ...snapshot, items: { 7: [20] }, refMessageIds: [20] });
+    const { refsByChat } = after(unreadActions.setAll(snapshot), open, read, next);
+    expect(refsByChat).toEqual({ 'user:7': [5, 20] });
+  });
+
   test('with fields that make no sense tells what the others say', () => {
     const broken = { items: { 7: [4], x: [5], 8: 6 }, itemsRoom: 'x', refMessageIds: 4 };
     const next = after(unreadActions.setAll(broken as never));

@@ -77,6 +77,19 @@ const keepRefs = ({ refsByChat }: UnreadState, key: ChatKey, stays: (id: number)
   if (!refsByChat[key].length) delete refsByChat[key];
 };
 
+/** They have been read, and the jump to them works all the same until the chat closes. */
+const withRefsOfOpenChats = (
+  { refsByChat, boundary }: UnreadState,
+  unread: ReturnType<typeof refsOf>,
+) => {
+  const refs = { ...unread };
+  for (const key of Object.keys(boundary) as ChatKey[]) {
+    const known = refsByChat[key];
+    if (known) refs[key] = [...new Set([...known, ...(refs[key] ?? [])])];
+  }
+  return refs;
+};
+
 const forget = (state: UnreadState, key: ChatKey) => {
   state.byChat = state.byChat.delete(key);
   delete state.refsByChat[key];
@@ -109,7 +122,8 @@ const slice = createSlice({
       const held = original(state) as UnreadState;
       const unread = unreadOf(payload);
       state.byChat = reuseUnchanged(held.byChat, unread);
-      state.refsByChat = reuseEqual(held.refsByChat, refsOf(unread, payload.refMessageIds));
+      const refs = withRefsOfOpenChats(held, refsOf(unread, payload.refMessageIds));
+      state.refsByChat = reuseEqual(held.refsByChat, refs);
       const channels = snapshotChannels(payload);
       if (channels) state.channels = reuseEqual(held.channels, channels);
       state.channelsInBadge = isCount(payload.chatsChannels);
