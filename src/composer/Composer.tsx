@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -21,7 +21,7 @@ import { dismissKeyboard, useKeyboardProgress, useKeyboardShift } from '@/platfo
 import type { ChatKey, ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
-import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { EmojiPicker } from './emoji/EmojiPicker';
 import { useRecentEmoji } from './emoji/useRecentEmoji';
@@ -199,11 +199,20 @@ export function Composer(props: ComposerProps) {
 function Panel({ children }: { children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
+  const { width } = useWindowDimensions();
   const shift = useKeyboardShift();
   const place = useAnimatedStyle(() => ({ marginBottom: shift.get() }));
+  // Beside the column there is room on a tablet, where the edges would show.
+  const isCard = width > theme.layout.content;
   return (
-    <Animated.View style={[styles.panel, { paddingBottom: bottom }, place]}>
-      {children}
+    <Animated.View style={place}>
+      {isCard ? (
+        <View style={[styles.panel, styles.card, { marginBottom: theme.space.sm + bottom }]}>
+          {children}
+        </View>
+      ) : (
+        <View style={[styles.panel, { paddingBottom: bottom }]}>{children}</View>
+      )}
     </Animated.View>
   );
 }
@@ -216,9 +225,10 @@ function KeyboardGap() {
   return <Animated.View style={gap} />;
 }
 
-const createStyles = ({ color, space }: ThemeTokens) =>
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     content: { gap: space.sm, padding: space.sm },
     row: { flexDirection: 'row', alignItems: 'flex-end', gap: space.sm },
     panel: { backgroundColor: color.surface },
+    card: { marginHorizontal: space.sm, borderRadius: radius.pill, overflow: 'hidden' },
   });
