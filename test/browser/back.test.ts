@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { restingPlace } from './steps';
+import { press, restingPlace } from './steps';
 
 let app: App;
 
@@ -69,4 +69,23 @@ test('the list stands where it was left', async () => {
   await page.goBack();
   await page.waitForURL(/\/$/);
   expect(await restingPlace(chat)).toBe(left);
+});
+
+test('back from the profile of a chat that was deleted meanwhile leads to the chats', async () => {
+  const page = await app.openAs(ANYA, '/');
+  const chat = page.getByText('Николай Вересков', { exact: true });
+  const { faults } = app.server;
+  faults.holdAnswers('deleteChat');
+  await chat.click({ delay: 700 });
+  await press(page, 'Удалить чат');
+  await press(page, 'Удалить у себя');
+  await press(page, 'Удалить');
+  await chat.click();
+  await page.getByText('Николай Вересков', { exact: true }).last().click();
+  await page.waitForURL(/\/user\/4\?/);
+  faults.releaseAnswers('deleteChat');
+  await expect.poll(() => chat.count()).toBe(1);
+  await page.goBack();
+  await page.waitForURL(app.server.url + '/');
+  await chats(page).waitFor();
 });

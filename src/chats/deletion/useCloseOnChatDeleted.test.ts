@@ -19,7 +19,10 @@ vi.mock('@/navigation/paneSelection', () => ({ useChatSelection: () => ({ select
 const setUp = async (embedded: boolean) => {
   const store = createStore();
   const remove = (id: number, origin: 'here' | 'elsewhere') =>
-    act(async () => void store.dispatch(chatsActions.removeDialog({ id, type: 'user', origin })));
+    act(async () => {
+      store.dispatch(chatsActions.removeDialog({ id, type: 'user', origin }));
+      await vi.runAllTimersAsync();
+    });
   // The chat has been deleted before, and then begun anew.
   await remove(2, 'here');
   const hook = await renderHook(store, useCloseOnChatDeleted, 'user:2', embedded);
@@ -27,6 +30,7 @@ const setUp = async (embedded: boolean) => {
 };
 
 beforeEach(() => {
+  vi.useFakeTimers();
   screen.isFocused = true;
   vi.clearAllMocks();
 });
@@ -47,6 +51,7 @@ test('a covered screen waits until it is in front', async () => {
   expect(screen.router.dismissTo).not.toHaveBeenCalled();
   screen.isFocused = true;
   await render('user:2', false);
+  vi.runAllTimers();
   expect(screen.router.dismissTo).toHaveBeenCalledOnce();
 });
 

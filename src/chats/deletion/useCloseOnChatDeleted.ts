@@ -22,8 +22,12 @@ export function useCloseOnChatDeleted(chatKey: ChatKey, embedded: boolean) {
   useEffect(() => {
     if (seen.current.chatKey !== chatKey) seen.current = { chatKey, deletion };
     if (!isInFront || !closesOpenChat(deletion, seen.current.deletion)) return;
-    seen.current = { chatKey, deletion };
-    if (embedded) select(null);
-    else router.dismissTo(TABS);
+    // A stacked screen may have just been uncovered, and the router has to finish that way back first.
+    const timer = setTimeout(() => {
+      seen.current = { chatKey, deletion };
+      if (embedded) select(null);
+      else router.dismissTo(TABS);
+    });
+    return () => clearTimeout(timer);
   }, [chatKey, embedded, deletion, isInFront, select, router]);
 }
