@@ -1,6 +1,6 @@
 import '@/platform/phoneFont';
 
-import { StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet, TextInput, View, type TextStyle } from 'react-native';
 
 import { SEARCH_QUERY_MAX } from '@/lib/fieldLimits';
 import { Pressable } from '@/platform/Pressable';
@@ -36,7 +36,7 @@ export function SearchField({ value, onChangeText, placeholder }: SearchFieldPro
         autoCorrect={false}
         maxLength={SEARCH_QUERY_MAX}
         maxFontSizeMultiplier={maxMultiplier}
-        style={[styles.input, { fontSize: preview }]}
+        style={[styles.input, WHOLE_LETTERS, { fontSize: preview }]}
       />
       {value.trim() !== '' && (
         <Pressable
@@ -52,6 +52,9 @@ export function SearchField({ value, onChangeText, placeholder }: SearchFieldPro
     </View>
   );
 }
+
+/** Browsers cut a placeholder off in the middle of a letter otherwise. */
+const WHOLE_LETTERS = { textOverflow: 'ellipsis' } as TextStyle;
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
