@@ -24,9 +24,10 @@ config.resolver.blockList = [
   process.env.DEV_PAGES ? [] : /src\/routes\/dev\//,
 ].flat();
 
-// Modules run when they are first used, not all of them before the first screen.
-config.transformer.getTransformOptions = async () => ({
-  transform: { experimentalImportSupport: true, inlineRequires: true },
+// On the phone modules run when they are first used. A browser keeps in compiled form what runs while it reads
+// the script, so there those of the first screen run at once, and the others are in a script of their own.
+config.transformer.getTransformOptions = async (_files, { platform }) => ({
+  transform: { experimentalImportSupport: true, inlineRequires: platform !== 'web' },
 });
 
 module.exports = config;

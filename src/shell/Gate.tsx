@@ -3,20 +3,21 @@ import { SplashScreen, Stack, ThemeProvider, useSegments } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 import { useKnownPlace } from '@/navigation/place';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
-import { InAppNotificationBanner } from '@/notifications/banner/InAppNotificationBanner';
 import { useAppSelector } from '@/store/hooks';
 import { iconFonts } from '@/ui/controls';
 import { useDismissActionSheet } from '@/ui/sheet';
 import { useTheme } from '@/ui/theme';
 
-import { loadScreens } from './lazyScreen';
+import { lazyOverlay, loadScreens } from './lazyScreen';
 import { Splash } from './Splash';
 import { useNavigationTheme } from './useNavigationTheme';
 import { useNotedScreens } from './useNotedScreens';
 import { usePushOpening } from './usePushOpening';
+
+const DissolveOverlay = lazyOverlay('DissolveOverlay');
+const InAppNotificationBanner = lazyOverlay('InAppNotificationBanner');
 
 void SplashScreen.preventAutoHideAsync();
 

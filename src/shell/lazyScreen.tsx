@@ -29,8 +29,8 @@ const load = async () => {
   if (screens || isLoading) return;
   isLoading = true;
   for (let wait = FIRST_WAIT_MS; ; wait = Math.min(wait * 2, LONGEST_WAIT_MS)) {
-    const module: Promise<Screens> & { _result?: unknown } = import('./screens');
     try {
+      const module: Promise<Screens> & { _result?: unknown } = import('./screens');
       // The phone has all code at hand, and the bundler's runtime says so without a wait.
       const atOnce = module._result as Screens | Promise<Screens> | undefined;
       return loaded(atOnce && !('then' in atOnce) ? atOnce : await module);
@@ -45,7 +45,11 @@ const load = async () => {
 /** Once the first screen stands: whatever the user opens then is there at once. */
 export const loadScreens = () => {
   const whenIdle = globalThis.requestIdleCallback ?? setTimeout;
-  whenIdle(() => void load());
+  whenIdle(async () => {
+    await load();
+    // On the phone its modules run when somebody asks for it: better now than under the finger.
+    void screens?.ConversationView;
+  });
 };
 
 /** A view of `screens.ts`, which isn't part of what the app has to read before it can show the first screen. */
@@ -53,11 +57,21 @@ export const lazyScreen = <Name extends keyof Screens>(name: Name) => {
   function LazyScreen(props: object) {
     // Before the first look, or the phone would show an empty screen for a moment.
     if (!screens) void load();
-    const Loaded = useSyncExternalStore(subscribe, () => screens?.[name]);
-    const Screen = Loaded as ComponentType<object> | undefined;
+    const loaded = useSyncExternalStore(subscribe, () => screens?.[name]);
+    const Screen = loaded as ComponentType<object> | undefined;
     return Screen ? <Screen {...props} /> : <Awaited />;
   }
   return LazyScreen as unknown as Screens[Name];
+};
+
+/** The same for what lies above the screens, and has nothing to show until something happens there. */
+export const lazyOverlay = <Name extends keyof Screens>(name: Name) => {
+  function LazyOverlay(props: object) {
+    const loaded = useSyncExternalStore(subscribe, () => screens?.[name]);
+    const Overlay = loaded as ComponentType<object> | undefined;
+    return Overlay && <Overlay {...props} />;
+  }
+  return LazyOverlay as unknown as Screens[Name];
 };
 
 function Awaited() {

@@ -1,8 +1,9 @@
-/** Every view that a route or a pane shows, except the first screen. They come after it, in a script of their own. */
+/** Every view that the first screen doesn't need. They come after it, in a script of their own. */
 export { BotEditorView } from '@/bots/BotEditorView';
 export { BotInfoView } from '@/bots/BotInfoView';
 export { BotsView } from '@/bots/BotsView';
 export { NewBotView } from '@/bots/NewBotView';
+export { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 export { ReactorsScreen } from '@/bubble/reactors/ReactorsScreen';
 export { CallsView } from '@/calls/CallsView';
 export { ChannelFeedView } from '@/channels/ChannelFeedView';
@@ -13,6 +14,7 @@ export { EditChannelView } from '@/channels/EditChannelView';
 export { ConversationView } from '@/conversation/ConversationView';
 export { ForwardScreen } from '@/messages/forwarding/ForwardScreen';
 export { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';
+export { InAppNotificationBanner } from '@/notifications/banner/InAppNotificationBanner';
 export { AddMembersView } from '@/people/AddMembersView';
 export { ContactsScreen } from '@/people/ContactsScreen';
 export { EditGroupView } from '@/people/EditGroupView';

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-const SLOWDOWN = 4;
+export const SLOWDOWN = 4;
 
 /** Runs something with the processor slowed down. */
 export const slowedDown = async <Result>(page: Page, run: () => Promise<Result>) => {

@@ -1,15 +1,17 @@
-// Import the two sets by file: the package's root would bundle every icon font it has.
-import Feather from '@expo/vector-icons/Feather';
-import Ionicons from '@expo/vector-icons/Ionicons';
+// Only the two fonts and what stands where in them: the package's components aren't needed.
+import featherFont from '@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Feather.ttf';
+import ioniconsFont from '@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Ionicons.ttf';
+import feather from '@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Feather.json';
+import ionicons from '@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Ionicons.json';
 import { StyleSheet, Text, type StyleProp, type TextStyle } from 'react-native';
 
 import { useTheme, type ThemeColorName } from '../theme';
 
-export type IconName = keyof typeof Feather.glyphMap;
-export type IoniconName = keyof typeof Ionicons.glyphMap;
+export type IconName = keyof typeof feather;
+export type IoniconName = keyof typeof ionicons;
 
 /** To be loaded before the first screen, so that no icon appears late. */
-export const iconFonts = { ...Feather.font, ...Ionicons.font };
+export const iconFonts = { feather: featherFont, ionicons: ioniconsFont };
 
 interface GlyphProps {
   size: number;
@@ -38,11 +40,11 @@ const useGlyph = (fontFamily: string, glyph: string | number, props: GlyphProps)
 
 /** A glyph of the line-icon set that the whole app draws with. */
 export const Icon = ({ name, ...glyph }: GlyphProps & { name: IconName }) =>
-  useGlyph('feather', Feather.glyphMap[name], glyph);
+  useGlyph('feather', feather[name], glyph);
 
 /** The second set, for what the first one lacks: delivery marks, filled glyphs on media. */
 export const Ionicon = ({ name, ...glyph }: GlyphProps & { name: IoniconName }) =>
-  useGlyph('ionicons', Ionicons.glyphMap[name], glyph);
+  useGlyph('ionicons', ionicons[name], glyph);
 
 const styles = StyleSheet.create({
   glyph: { textAlign: 'center', fontWeight: 'normal', fontStyle: 'normal' },

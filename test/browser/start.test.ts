@@ -1,0 +1,41 @@
+import type { Page, Route } from 'playwright-core';
+
+import { startApp, type App } from './browser';
+import { ANYA, ELENA } from './people';
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+/** Every screen but the first is in a script of its own. */
+const SCREENS = '**/screens-*.js';
+const cut = (route: Route) => route.abort('internetdisconnected');
+
+const openChatWithoutScreens = async (page: Page) => {
+  await page.route(SCREENS, cut);
+  await page.reload();
+  await page.getByRole('button', { name: /Елена Верескова/ }).click();
+};
+
+const composer = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' });
+
+test('a screen that a cut line keeps away comes with the line', async () => {
+  const page = await app.openAs(ANYA);
+  await openChatWithoutScreens(page);
+  await page.getByRole('progressbar').waitFor();
+  await page.unroute(SCREENS);
+  await composer(page).waitFor();
+});
+
+test('a page whose screens went with a newer build loads that one, at the same place', async () => {
+  const page = await app.openAs(ANYA);
+  await page.route(`${app.server.url}/`, async (route) => {
+    if (route.request().isNavigationRequest()) return route.continue();
+    await page.unroute(SCREENS);
+    await route.fulfill({ contentType: 'text/html', body: '<script src="/index-new.js">' });
+  });
+  await openChatWithoutScreens(page);
+  await composer(page).waitFor();
+  expect(new URL(page.url()).pathname).toBe(`/chat/user/${ELENA}`);
+});
