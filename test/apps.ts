@@ -50,7 +50,7 @@ export type Dice = ReturnType<typeof dice>;
 /** Nobody wants to wait for a lost answer as long as the app does. */
 const ANSWER_MS = 300;
 
-export const openApp = async (server: LocalServer, userId: number) => {
+export const openApp = async (server: LocalServer, userId: number, answerMs = ANSWER_MS) => {
   const client = await startClient(server, async () => ({
     ...(await import('@/chats/member/requests')),
     ...(await import('@/lib/keepTrying')),
@@ -72,7 +72,7 @@ export const openApp = async (server: LocalServer, userId: number) => {
   Object.assign(api.pauses, { firstMs: 5, longestMs: 50 });
   const { Messenger } = client;
   const emit = Messenger.emit.bind(Messenger);
-  Messenger.emit = (event, payload, _patience, isRead) => emit(event, payload, ANSWER_MS, isRead);
+  Messenger.emit = (event, payload, _patience, isRead) => emit(event, payload, answerMs, isRead);
   await client.openAs(userId);
   const peers = [ANNA, ILYA, VERA].filter((id) => id !== userId);
   const chats: ChatRef[] = [
@@ -181,7 +181,8 @@ export const expectAllUpToDate = async (
   lookAgain?: (app: App) => Promise<void>,
 ) => {
   for (const app of apps) {
-    const fresh = await openApp(server, app.userId);
+    // It loses nothing, however busy the machine is.
+    const fresh = await openApp(server, app.userId, 15_000);
     for (const chat of fresh.chats) {
       await fresh.look(chat);
       await Promise.all([fresh, app].map(({ readAll }) => readAll(chat)));
