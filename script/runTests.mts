@@ -12,7 +12,7 @@ interface Result {
 
 const run = (command: string) =>
   new Promise<{ ok: boolean; output: string }>((resolve) => {
-    const child = spawn(command, { shell: true, env: { ...process.env, FORCE_COLOR: '0' } });
+    const child = spawn(command, { shell: true, env: { ...process.env, NO_COLOR: '1' } });
     let output = '';
     child.stdout.on('data', (chunk) => (output += chunk));
     child.stderr.on('data', (chunk) => (output += chunk));

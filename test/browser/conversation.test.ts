@@ -182,6 +182,8 @@ test('the reader keeps their place, whatever happens around it', async () => {
   const { width, height } = page.viewportSize()!;
   await page.setViewportSize({ width: height, height: width });
   await expect.poll(async () => (await read.boundingBox())?.width).toBeGreaterThan(width);
+  // Nobody turns a phone back before it has shown anything.
+  await restingPlace(read);
   await page.setViewportSize({ width, height });
   await expect.poll(async () => (await read.boundingBox())?.width).toBe(width);
   const strayed = Math.abs((await restingPlace(read)) - place);
