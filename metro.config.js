@@ -24,8 +24,8 @@ config.resolver.blockList = [
   process.env.DEV_PAGES ? [] : /src\/routes\/dev\//,
 ].flat();
 
-// On the phone modules run when they are first used. A browser keeps in compiled form what runs while it reads
-// the script, so there those of the first screen run at once, and the others are in a script of their own.
+// On the phone modules run when they are first used. In a browser those of the later screens are in a script of
+// their own and run when it comes, while nobody waits: the first chat opened 50 ms later otherwise.
 config.transformer.getTransformOptions = async (_files, { platform }) => ({
   transform: { experimentalImportSupport: true, inlineRequires: platform !== 'web' },
 });
