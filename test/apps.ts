@@ -174,6 +174,13 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
 
 export type App = Awaited<ReturnType<typeof openApp>>;
 
+/** Anna with two devices, and Ilya. */
+export const openThree = async (server: LocalServer) => {
+  const apps: App[] = [];
+  for (const userId of [ANNA, ANNA, ILYA]) apps.push(await openApp(server, userId));
+  return apps;
+};
+
 /** Each shows what a newly opened one does, some only after the user has looked at everything once more. */
 export const expectAllUpToDate = async (
   server: LocalServer,

@@ -2,24 +2,13 @@
 /** Whatever happened to the connection meanwhile, an app that was open all the time knows what a newly opened one sees. */
 import { setTimeout as sleep } from 'node:timers/promises';
 
-import {
-  ANNA,
-  type App,
-  dice,
-  expectAllUpToDate,
-  GROUP,
-  ILYA,
-  openApp,
-  startWorld,
-  VERA,
-} from './apps';
+import { ANNA, dice, expectAllUpToDate, GROUP, ILYA, openThree, startWorld, VERA } from './apps';
 
 test('apps on a bad connection end up with what the server has', async () => {
   const luck = dice({ seed: 5, steps: 150 });
   const { oneOf, random, steps } = luck;
   const server = await startWorld();
-  const apps: App[] = [];
-  for (const userId of [ANNA, ANNA, ILYA]) apps.push(await openApp(server, userId));
+  const apps = await openThree(server);
   for (let step = 0; step < steps; step++) {
     oneOf(apps).act(luck);
     if (random() < 0.1)

@@ -4,13 +4,12 @@ import { setTimeout as sleep } from 'node:timers/promises';
 
 import {
   ANNA,
-  type App,
   CHANNEL,
   dice,
   expectAllUpToDate,
   GROUP,
   ILYA,
-  openApp,
+  openThree,
   startWorld,
   VERA,
 } from './apps';
@@ -19,8 +18,7 @@ test('answers that come late and in any order undo nothing', async () => {
   const luck = dice({ seed: 5, steps: 150 });
   const { oneOf, random, steps } = luck;
   const server = await startWorld();
-  const apps: App[] = [];
-  for (const userId of [ANNA, ANNA, ILYA]) apps.push(await openApp(server, userId));
+  const apps = await openThree(server);
   for (const { chats, keepOpen } of apps) chats.forEach(keepOpen);
   server.faults.answerDelayMs = () => (random() < 0.5 ? 0 : random() * 80);
   const say = (text: string) =>

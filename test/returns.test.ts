@@ -9,7 +9,7 @@ import {
   expectAllUpToDate,
   GROUP,
   ILYA,
-  openApp,
+  openThree,
   startWorld,
   VERA,
 } from './apps';
@@ -20,8 +20,7 @@ test('returns, cuts and late answers in any order leave nothing behind', async (
   const luck = dice({ seed: 5, steps: 150 });
   const { oneOf, random, steps } = luck;
   const server = await startWorld();
-  const apps: App[] = [];
-  for (const userId of [ANNA, ANNA, ILYA]) apps.push(await openApp(server, userId));
+  const apps = await openThree(server);
   for (const { chats, keepOpen } of apps) chats.forEach(keepOpen);
   const away = new Set<App>();
   const leave = (app: App) => {
