@@ -102,7 +102,9 @@ const config: ExpoConfig = {
     googleServicesFile:
       process.env.GOOGLE_SERVICES_FILE || './plugins/google-services.made-up.json',
     intentFilters: links(),
+    permissions: ['android.permission.CAMERA', 'android.permission.RECORD_AUDIO'],
     blockedPermissions: [
+      'android.permission.READ_MEDIA_AUDIO',
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.RECEIVE_BOOT_COMPLETED',
     ],
@@ -125,6 +127,10 @@ const config: ExpoConfig = {
     ['./plugins/clear-text.js', { hosts: hostsInClearText() }],
     './plugins/current-intent.js',
     ['./plugins/storage-size.js', { megabytes: 50 }],
+    ['expo-media-library', { granularPermissions: ['photo', 'video'] }],
+    'expo-audio',
+    ['expo-video', { supportsBackgroundPlayback: true }],
+    'expo-screen-orientation',
     ['expo-notifications', { icon: './assets/notification.png', color: '#7947FF' }],
     '@react-native-firebase/app',
     // Below `expo-notifications`, or both claim the colour and the build stops.
