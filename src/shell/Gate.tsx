@@ -9,6 +9,7 @@ import { useAppSelector } from '@/store/hooks';
 import { iconFonts } from '@/ui/controls';
 import { useDismissActionSheet } from '@/ui/sheet';
 import { useTheme } from '@/ui/theme';
+import { WindowProvider } from '@/ui/window/WindowProvider';
 
 import { lazyOverlay, loadScreens } from './lazyScreen';
 import { Splash } from './Splash';
@@ -71,11 +72,13 @@ export function Gate() {
 
   return (
     <View style={[styles.fill, { backgroundColor: color.bg }]}>
-      <ThemeProvider value={navigationTheme}>
-        <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
-      </ThemeProvider>
-      <DissolveOverlay />
-      <InAppNotificationBanner />
+      <WindowProvider>
+        <ThemeProvider value={navigationTheme}>
+          <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
+        </ThemeProvider>
+        <DissolveOverlay />
+        <InAppNotificationBanner />
+      </WindowProvider>
       {!isShown && <Splash offline={isOffline} />}
     </View>
   );

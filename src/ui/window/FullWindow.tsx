@@ -1,0 +1,29 @@
+import { useEffect, useId, useLayoutEffect, type ReactNode } from 'react';
+
+import { openWindows } from './openWindows';
+import { WindowFrame, type WindowFrameProps } from './WindowFrame';
+
+export interface FullWindowProps extends Omit<WindowFrameProps, 'id' | 'children'> {
+  isOpen: boolean;
+  children: ReactNode;
+}
+
+/**
+ * Covers the whole screen, wherever its owner stands: the gallery, the camera, the viewer. What is inside
+ * can use the store, the theme and the sheets, but knows no route. State that has to survive the window's
+ * closing belongs to the owner.
+ */
+export function FullWindow({ isOpen, children, ...frame }: FullWindowProps) {
+  const id = useId();
+  useLayoutEffect(() => {
+    if (!isOpen) return openWindows.close(id);
+    openWindows.draw(
+      id,
+      <WindowFrame {...frame} id={id}>
+        {children}
+      </WindowFrame>,
+    );
+  });
+  useEffect(() => () => openWindows.close(id), [id]);
+  return null;
+}

@@ -1,0 +1,20 @@
+import { useSyncExternalStore, type ReactNode } from 'react';
+
+import { openWindows } from './openWindows';
+import { ClosingContext } from './WindowFrame';
+import { Covered } from '../layout/Covered';
+
+/** Where the windows of `FullWindow` are drawn: above everything that it wraps. */
+export function WindowProvider({ children }: { children: ReactNode }) {
+  const windows = useSyncExternalStore(openWindows.subscribe, openWindows.get, openWindows.get);
+  return (
+    <>
+      <Covered isCovered={windows.some(({ isClosing }) => !isClosing)}>{children}</Covered>
+      {windows.map(({ id, content, isClosing }) => (
+        <ClosingContext key={id} value={isClosing}>
+          {content}
+        </ClosingContext>
+      ))}
+    </>
+  );
+}
