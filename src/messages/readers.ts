@@ -20,15 +20,32 @@ import type { Attachment, Message, TextEntityType } from './types';
 
 const range = { offset: asCount, length: asCount };
 
-/** Forwards and shared posts hold records of their own, which are checked when they are shown. */
+const onlyHere: Reader<undefined> = () => undefined;
+
+/** Image views and players skip blanks and control characters at the beginning. */
+const LOCAL_ADDRESS = /^[\0-\x20]*(file|content|blob|data):/i;
+
+/** Nobody else may have this device open its own files. */
+const asAddress: Reader<string> = (value) => {
+  const address = asText(value);
+  return address !== undefined && LOCAL_ADDRESS.test(address) ? undefined : address;
+};
+
+const asInnerAttachments: Reader<Attachment[]> = (value) => asAttachments(value);
+
+/** What forwards and shared posts hold besides media is checked when it is shown. */
 const asAttachment = asOpenRecord(
   {
     type: asText,
-    url: orNull(asText),
+    url: orNull(asAddress),
+    localUri: onlyHere,
+    localPosterUri: onlyHere,
+    message: asOpenRecord({ attachments: asInnerAttachments, media: asInnerAttachments }),
+    post: asOpenRecord({ attachments: asInnerAttachments }),
     id: asId,
     videoId: asId,
-    imageUrl: asText,
-    posterUrl: asText,
+    imageUrl: asAddress,
+    posterUrl: asAddress,
     width: asNumber,
     height: asNumber,
     dimension: asNumber,
@@ -49,8 +66,6 @@ const asEntity = asOpenRecord(
   'length',
 );
 
-const onlyHere: Reader<undefined> = () => undefined;
-
 /** Of a message, or of what changes in one. What only previews show comes in many forms and stays as it is. */
 export const asMessageFields = asOpenRecord({
   id: asId,
@@ -63,7 +78,7 @@ export const asMessageFields = asOpenRecord({
   mentions: asListOf(asRecord({ userId: asId, ...range })),
   links: asListOf(asRecord({ url: asText, ...range })),
   attachments: asAttachments,
-  imageUrl: orNull(asText),
+  imageUrl: orNull(asAddress),
   replyTo: asId,
   noPreview: asFlag,
   inlineKeyboard: asListOf(asListOf(asRecord({ text: asText, callbackData: asText }))),

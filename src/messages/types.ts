@@ -37,15 +37,21 @@ interface InlineKeyboardButton {
 
 export type InlineKeyboard = InlineKeyboardButton[][];
 
-export interface ImageAttachment {
+/** The sender's own files, which a message goes on showing once it is sent. Nothing from outside has them. */
+interface OwnFile {
+  localUri?: string;
+}
+
+export interface ImageAttachment extends OwnFile {
   type: 'image';
   url: string;
   width?: number;
   height?: number;
 }
 
-interface VideoAttachment {
+export interface VideoAttachment extends OwnFile {
   type: 'video';
+  localPosterUri?: string;
   /** null while only the server's video id is known. */
   url: string | null;
   id?: number;
