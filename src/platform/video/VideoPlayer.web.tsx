@@ -1,0 +1,56 @@
+import { useEffect, useEffectEvent, useRef, type CSSProperties } from 'react';
+import { StyleSheet } from 'react-native';
+
+import type { VideoPlayerProps } from './VideoPlayer';
+
+/** An element of its own: the package's browser version plays nothing until later. */
+export function VideoPlayer({
+  uri,
+  fit,
+  isPlaying,
+  controls = false,
+  loop = false,
+  muted = false,
+  allowsFullscreen = false,
+  onStatus,
+  style,
+}: VideoPlayerProps) {
+  const video = useRef<HTMLVideoElement>(null);
+
+  useEffect(() => {
+    const element = video.current!;
+    element.src = uri;
+    return () => {
+      // Otherwise it goes on loading, and playing, until the browser clears up.
+      element.pause();
+      element.removeAttribute('src');
+      element.load();
+    };
+  }, [uri]);
+
+  // A browser may refuse to play with sound before the first tap; the controls are there for that.
+  const play = useEffectEvent(() => void video.current!.play().catch(() => {}));
+  useEffect(() => {
+    if (isPlaying) play();
+    else video.current!.pause();
+  }, [isPlaying, uri]);
+
+  return (
+    <video
+      ref={video}
+      controls={controls}
+      controlsList={allowsFullscreen ? undefined : 'nofullscreen'}
+      disablePictureInPicture
+      loop={loop}
+      muted={muted}
+      playsInline
+      preload="metadata"
+      onLoadStart={() => onStatus?.('loading')}
+      onWaiting={() => onStatus?.('loading')}
+      onLoadedData={() => onStatus?.('ready')}
+      onPlaying={() => onStatus?.('ready')}
+      onError={() => video.current?.hasAttribute('src') && onStatus?.('error', video.current.error)}
+      style={{ objectFit: fit, ...(StyleSheet.flatten(style) as CSSProperties) }}
+    />
+  );
+}
