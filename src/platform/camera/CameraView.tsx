@@ -1,0 +1,128 @@
+import { useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import {
+  Camera,
+  useCameraDevice,
+  usePhotoOutput,
+  useVideoOutput,
+  VisionCamera,
+  type Photo,
+} from 'react-native-vision-camera';
+
+import type { CameraViewProps } from './camera.types';
+import { useIsNewestCamera } from './newestCamera';
+import { startRecording } from './recording';
+
+const PHOTO_QUALITY = 0.85;
+/** Three minutes stay below the largest video that can be sent. */
+const VIDEO_BITS_PER_SECOND = 8_000_000;
+
+/** By the EXIF standard. */
+const EXIF_ORIENTATION = { up: 1, down: 3, left: 6, right: 8 };
+
+const isMicrophoneAllowed = () => VisionCamera.microphonePermissionStatus === 'authorized';
+
+const save = async (photo: Photo) => {
+  try {
+    const uri = `file://${await photo.saveToTemporaryFileAsync()}`;
+    const { width, height, orientation } = photo;
+    return { uri, width, height, orientation: EXIF_ORIENTATION[orientation] };
+  } finally {
+    photo.dispose();
+  }
+};
+
+/** Whoever needs the camera while it is being connected to something else waits here. */
+const createConnection = () => {
+  let isThere = false;
+  let waiting: { resolve: () => void; reject: (error: unknown) => void }[] = [];
+  const settle = (run: (one: (typeof waiting)[number]) => void) => {
+    const all = waiting;
+    waiting = [];
+    all.forEach(run);
+  };
+  return {
+    lost: () => void (isThere = false),
+    made() {
+      isThere = true;
+      settle(({ resolve }) => resolve());
+    },
+    failed: (error: unknown) => settle(({ reject }) => reject(error)),
+    whenThere: () =>
+      new Promise<void>((resolve, reject) => {
+        if (isThere) resolve();
+        else waiting.push({ resolve, reject });
+      }),
+  };
+};
+
+export function CameraView({ style, ...props }: CameraViewProps) {
+  const isNewest = useIsNewestCamera();
+  return <View style={[styles.frame, style]}>{isNewest && <Viewfinder {...props} />}</View>;
+}
+
+function Viewfinder({
+  ref,
+  isActive,
+  facing,
+  mode,
+  flash = false,
+  torch = false,
+  onReady,
+  onError,
+}: CameraViewProps) {
+  const [connection] = useState(createConnection);
+  // Recording with sound fails as a whole without the permission.
+  const [hasSound, setHasSound] = useState(isMicrophoneAllowed);
+  const photo = usePhotoOutput({ containerFormat: 'jpeg', quality: PHOTO_QUALITY });
+  const video = useVideoOutput({ targetBitRate: VIDEO_BITS_PER_SECOND, enableAudio: hasSound });
+  const hasTorch = useCameraDevice(facing)?.hasTorch ?? false;
+  // With both at once many phones take small photos only.
+  const output = mode === 'picture' ? photo : video;
+
+  useEffect(() => connection.lost(), [connection, facing, output]);
+  useEffect(
+    () => () => connection.failed(new Error('The camera is no longer wanted')),
+    [connection],
+  );
+  const latestVideo = useRef(video);
+  useLayoutEffect(() => void (latestVideo.current = video), [video]);
+
+  useImperativeHandle(ref, () => ({
+    async takePhoto() {
+      await connection.whenThere();
+      return save(await photo.capturePhoto({ flashMode: flash ? 'on' : 'off' }, {}));
+    },
+    async record({ maxSeconds }) {
+      if (isMicrophoneAllowed() !== hasSound) {
+        connection.lost();
+        setHasSound(!hasSound);
+      }
+      await connection.whenThere();
+      return startRecording(latestVideo.current, maxSeconds);
+    },
+  }));
+
+  return (
+    <Camera
+      style={StyleSheet.absoluteFill}
+      isActive={isActive}
+      device={facing}
+      outputs={[output]}
+      torchMode={torch && hasTorch ? 'on' : 'off'}
+      // The other one is neither clipped nor moved along with what is around it.
+      implementationMode="compatible"
+      resizeMode="cover"
+      onConfigured={() => {
+        connection.made();
+        onReady?.();
+      }}
+      onError={(error) => {
+        connection.failed(error);
+        onError?.(error);
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ frame: { overflow: 'hidden' } });

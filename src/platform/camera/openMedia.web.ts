@@ -1,0 +1,8 @@
+/** Fails like a refusal on a page without encryption, where browsers offer no camera at all. */
+export const openMedia = async (wanted: MediaStreamConstraints) => {
+  if (!navigator.mediaDevices) throw new Error('No camera or microphone on this page');
+  return navigator.mediaDevices.getUserMedia(wanted);
+};
+
+export const stopMedia = (stream: MediaStream | undefined) =>
+  stream?.getTracks().forEach((track) => track.stop());

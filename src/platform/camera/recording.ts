@@ -1,0 +1,30 @@
+import type { CameraVideoOutput } from 'react-native-vision-camera';
+
+import { discardFile } from '../localFiles';
+import type { Recording } from './camera.types';
+
+export const startRecording = async (
+  output: CameraVideoOutput,
+  maxSeconds: number,
+): Promise<Recording> => {
+  const recorder = await output.createRecorder({ maxDuration: maxSeconds });
+  const uri = `file://${recorder.filePath}`;
+  let end = { finish: () => {}, fail: (error: unknown) => {} };
+  const finished = new Promise<string>((resolve, reject) => {
+    end = { finish: () => resolve(uri), fail: reject };
+  });
+  // What is left of a recording that broke can't be played.
+  finished.catch(() => discardFile(uri));
+
+  try {
+    await recorder.startRecording(end.finish, end.fail);
+  } catch (error) {
+    end.fail(error);
+    throw error;
+  }
+  return {
+    finished,
+    // It refuses when something else has ended it already.
+    stop: () => void recorder.stopRecording().catch(() => {}),
+  };
+};
