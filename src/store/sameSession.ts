@@ -7,6 +7,12 @@ export const endSession = () => {
   endings += 1;
 };
 
+/** For what has no store at hand: the function tells whether the session of this moment still lasts. */
+export const untilLogout = () => {
+  const marked = endings;
+  return () => endings === marked;
+};
+
 /**
  * The store drops what a thunk dispatches too late. One that changes something else after a wait, say a
  * list of its module, the storage or the screen, takes `const stillSame = sessionMark(getState)` before
@@ -14,8 +20,8 @@ export const endSession = () => {
  */
 export const sessionMark = (getState: () => RootState) => {
   const { userId } = getState().auth;
-  const marked = endings;
-  return () => endings === marked && (userId === null || getState().auth.userId === userId);
+  const isSameSession = untilLogout();
+  return () => isSameSession() && (userId === null || getState().auth.userId === userId);
 };
 
 const outliving = new WeakSet<AppThunk<unknown>>();

@@ -1,4 +1,4 @@
-import { uploadsActions } from '@/media/uploads/slice';
+import { removeUploadsOf } from '@/media/uploads/removeUpload';
 import { draftForgotten } from '@/messages/drafts/requests';
 import { clearOutbox } from '@/messages/outbox/outbox';
 import { messagesActions } from '@/messages/slice';
@@ -41,7 +41,7 @@ const removeChat =
     // What still waits to be sent would bring the chat back.
     clearOutbox(key);
     dispatch(messagesActions.chatFloored({ chatKey: key, floor: null }));
-    dispatch(uploadsActions.clearChat(key));
+    dispatch(removeUploadsOf(key));
     dispatch(unreadActions.clearBoundary(key));
     dispatch(chatsActions.lost([key]));
     dispatch(chatsActions.removeDialog({ id, type, origin }));

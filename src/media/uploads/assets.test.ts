@@ -1,13 +1,21 @@
 import * as localFiles from '@/platform/localFiles';
 
-import { clearAllAssets, forgetAsset, type LocalAsset, registerAsset, uploadAsset } from './assets';
+import {
+  clearAllAssets,
+  dropAsset,
+  forgetAssets,
+  type LocalAsset,
+  registerAsset,
+  uploadAsset,
+} from './assets';
 
 const discard = vi.spyOn(localFiles, 'discardFile');
 const discarded = () => discard.mock.calls.splice(0).map(([uri]) => uri);
 
 const stage = (uri: string, more: Partial<LocalAsset> = {}) =>
   registerAsset(uri, { uri, kind: 'image', name: 'a.jpg', mime: 'image/jpeg', ...more });
-const stageCopy = (uri: string) => stage(uri, { ownedCopy: true });
+const stageCopy = (uri: string, more: Partial<LocalAsset> = {}) =>
+  stage(uri, { ownedCopy: true, ...more });
 
 beforeEach(() => void discard.mockReset());
 
@@ -18,9 +26,8 @@ test('a logout deletes the copies that the app made, and leaves the files of the
   stageCopy('file:///copy-1');
   stageCopy('file:///copy-2');
   stage('file:///photo');
-  stage('blob:voice');
   clearAllAssets();
-  expect(discarded()).toEqual(['file:///copy-1', 'file:///copy-2', 'blob:voice']);
+  expect(discarded()).toEqual(['file:///copy-1', 'file:///copy-2']);
   clearAllAssets();
   const upload = vi.fn();
   await uploadAsset('file:///photo', upload);
@@ -28,9 +35,17 @@ test('a logout deletes the copies that the app made, and leaves the files of the
   expect(discarded()).toEqual([]);
 });
 
+test('once their message is sent, copies go, but voice clips are heard from their files', () => {
+  stageCopy('file:///copy');
+  stageCopy('file:///voice', { kind: 'audio' });
+  forgetAssets(['file:///copy', 'file:///voice', 'unknown']);
+  clearAllAssets();
+  expect(discarded()).toEqual(['file:///copy']);
+});
+
 test.each([
   ['a logout', clearAllAssets],
-  ['its removal', () => forgetAsset('file:///copy')],
+  ['its removal', () => dropAsset('file:///copy')],
 ])('a file stays under its upload until the end, in spite of %s', async (_, remove) => {
   stageCopy('file:///copy');
   let fail = (error: Error) => {};

@@ -1,6 +1,6 @@
 /** The local files of staged media, from picking until their message has been accepted. */
 import { warnBg } from '@/lib/warnBg';
-import { discardFile } from '@/platform/localFiles';
+import { discardAllFiles, discardFile } from '@/platform/localFiles';
 
 import type { UploadKind } from './types';
 
@@ -11,6 +11,8 @@ export interface LocalAsset {
   /** With its extension. */
   name: string;
   mime: string;
+  /** Nobody said what it is, so `mime` is only what such files mostly are. */
+  isMimeGuessed?: true;
   /** In bytes. */
   size?: number;
   width?: number;
@@ -27,9 +29,9 @@ const assets = new Map<string, LocalAsset>();
 /** Items whose files are being read. */
 const uploading = new Set<string>();
 
-const release = ({ uri, ownedCopy }: LocalAsset) => {
-  // A browser keeps what a blob address names until somebody lets go of it.
-  if (!ownedCopy && !uri.startsWith('blob:')) return;
+/** For an asset that no upload reads. */
+export const releaseOwnedCopy = ({ uri, ownedCopy }: Pick<LocalAsset, 'uri' | 'ownedCopy'>) => {
+  if (!ownedCopy) return;
   try {
     discardFile(uri);
   } catch (error) {
@@ -40,6 +42,8 @@ const release = ({ uri, ownedCopy }: LocalAsset) => {
 export const registerAsset = (clientKey: string, asset: LocalAsset) => {
   assets.set(clientKey, asset);
 };
+
+export const assetOf = (clientKey: string) => assets.get(clientKey);
 
 /** Runs an upload, unless the item is gone. Its file stays until the end, whatever happens meanwhile. */
 export const uploadAsset = async (
@@ -53,17 +57,27 @@ export const uploadAsset = async (
     await upload(asset);
   } finally {
     uploading.delete(clientKey);
-    if (!assets.has(clientKey)) release(asset);
+    if (!assets.has(clientKey)) releaseOwnedCopy(asset);
   }
 };
 
-export const forgetAsset = (clientKey: string) => {
+/** The item was taken out. */
+export const dropAsset = (clientKey: string) => {
   const asset = assets.get(clientKey);
   assets.delete(clientKey);
-  if (asset && !uploading.has(clientKey)) release(asset);
+  if (asset && !uploading.has(clientKey)) releaseOwnedCopy(asset);
 };
 
-/** At logout. */
+/** Their message has been accepted. The sender goes on hearing voice clips from their files. */
+export const forgetAssets = (clientKeys: readonly string[]) => {
+  for (const clientKey of clientKeys) {
+    if (assets.get(clientKey)?.kind === 'audio') assets.delete(clientKey);
+    else dropAsset(clientKey);
+  }
+};
+
+/** At logout: nothing of the user stays on the device. */
 export const clearAllAssets = () => {
-  for (const clientKey of assets.keys()) forgetAsset(clientKey);
+  for (const clientKey of assets.keys()) dropAsset(clientKey);
+  discardAllFiles();
 };

@@ -1,0 +1,94 @@
+/** Prepares pictures for the server and takes stills out of videos. */
+import { withTimeout } from '@/lib/withTimeout';
+import { toJpeg } from '@/platform/jpeg';
+import { appFolders, copyToCache } from '@/platform/localFiles';
+import { videoFrame } from '@/platform/videoFrame';
+
+import { type LocalAsset, releaseOwnedCopy } from './assets';
+import { createUploadGate } from './gate';
+import { ACCEPTED_IMAGE_MIME } from './limits';
+import { cacheCopyName, needsCacheCopy } from './transports';
+
+const POSTER_AT_MS = 500;
+const DECODE_TIMEOUT_MS = 10_000;
+const JPEG_QUALITY = 0.8;
+
+const EXTENSION = /\.[^./\\]+$/;
+
+/** A guess is right only for names that don't speak against it. */
+const isAccepted = ({ mime, isMimeGuessed, name }: LocalAsset) => {
+  const extension = EXTENSION.exec(name)?.[0] ?? '';
+  return (
+    ACCEPTED_IMAGE_MIME.has(mime) && !(isMimeGuessed && !/^(\.(jpe?g|png))?$/i.test(extension))
+  );
+};
+
+/** The picture itself, or a JPEG copy of one that the photo server doesn't take. */
+export const toUploadable = async (asset: LocalAsset): Promise<LocalAsset> => {
+  if (asset.kind !== 'image' || isAccepted(asset)) return asset;
+  return {
+    uri: await toJpeg(asset.uri, JPEG_QUALITY),
+    kind: 'image',
+    mime: 'image/jpeg',
+    name: `${asset.name.replace(EXTENSION, '')}.jpg`,
+  };
+};
+
+let copies = 0;
+
+const posterFrame = async (uri: string, timeoutMs?: number) => {
+  const [address] = uri.split('#', 1);
+  let copy: string | undefined;
+  try {
+    if (needsCacheCopy(address, appFolders())) {
+      copy = await copyToCache(address, cacheCopyName('video.mp4', `vt${copies++}`));
+    }
+    const frame = videoFrame(copy ?? address, POSTER_AT_MS);
+    return await (timeoutMs ? withTimeout(frame, timeoutMs) : frame);
+  } catch {
+    return undefined;
+  } finally {
+    if (copy) releaseOwnedCopy({ uri: copy, ownedCopy: true });
+  }
+};
+
+/** Few at a time, since each loads its video from the network. */
+const decoders = createUploadGate({ max: 3, staleAfterMs: Infinity, now: Date.now });
+const decoding = new Map<string, Promise<string | undefined>>();
+
+const remotePoster = async (address: string) => {
+  const leave = await decoders.acquire(address);
+  const frame = await posterFrame(address, DECODE_TIMEOUT_MS);
+  leave();
+  decoding.delete(address);
+  return frame?.uri;
+};
+
+/** The address of a still picture, if one can be had. Never fails. */
+export const videoThumbnail = async (uri: string) => {
+  if (!uri.startsWith('http')) return (await posterFrame(uri))?.uri;
+  const poster = decoding.get(uri) ?? remotePoster(uri);
+  decoding.set(uri, poster);
+  return poster;
+};
+
+/** The size in which a video is shown, which its file may store turned. Never fails. */
+export const videoDisplayDims = async (uri: string) => {
+  const frame = await posterFrame(uri, DECODE_TIMEOUT_MS);
+  if (!frame) return undefined;
+  releaseOwnedCopy({ uri: frame.uri, ownedCopy: true });
+  const { width, height } = frame;
+  return width > 0 && height > 0 ? { width, height } : undefined;
+};
+
+/** Stills for a filmstrip, told one after another as they are ready. */
+export const videoFrames = async (
+  uri: string,
+  timesMs: readonly number[],
+  onFrame: (index: number, frame?: string) => void,
+) => {
+  for (const [index, timeMs] of timesMs.entries()) {
+    const frame = await videoFrame(uri, timeMs).catch(() => undefined);
+    onFrame(index, frame?.uri);
+  }
+};

@@ -1,0 +1,28 @@
+/**
+ * The user's files in a browser: blobs behind addresses. Only files for the browser import this. Sending
+ * the blob itself, in place of one read from its address, spares a copy of a large video.
+ */
+const blobs = new Map<string, Blob>();
+
+/** The browser holds it until somebody lets go of it, at the latest a logout. */
+export const keepBlob = (blob: Blob) => {
+  const uri = URL.createObjectURL(blob);
+  blobs.set(uri, blob);
+  return uri;
+};
+
+/** Also fetches what lies elsewhere. */
+export const blobAt = async (uri: string) => {
+  const kept = blobs.get(uri);
+  if (kept) return kept;
+  const response = await fetch(uri);
+  if (!response.ok) throw new Error(`file: HTTP ${response.status}`);
+  return response.blob();
+};
+
+export const letGoOf = (uri: string) => {
+  blobs.delete(uri);
+  URL.revokeObjectURL(uri);
+};
+
+export const letGoOfAll = () => [...blobs.keys()].forEach(letGoOf);

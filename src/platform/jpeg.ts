@@ -1,0 +1,13 @@
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+
+/** A JPEG copy of a picture in its full size. `quality` goes from 0 to 1. */
+export const toJpeg = async (uri: string, quality: number) => {
+  const picture = await ImageManipulator.manipulate(uri).renderAsync();
+  try {
+    const file = await picture.saveAsync({ format: SaveFormat.JPEG, compress: quality });
+    return file.uri;
+  } finally {
+    // Its pixels would otherwise stay until the next garbage collection.
+    picture.release();
+  }
+};
