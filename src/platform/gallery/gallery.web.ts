@@ -1,0 +1,46 @@
+import { chooseFiles, chosenAssets, chosenFile } from './computerFiles';
+import type { AssetPage, GalleryAlbum, GalleryAsset } from './gallery.types';
+import { madeUpAlbums, madeUpAssets } from './madeUpAssets';
+import { phone } from './madeUpPhone';
+
+/** Opening it asks for files of the computer; they then lie in it, and among the recent ones. */
+const COMPUTER: GalleryAlbum = { id: 'computer', title: 'С компьютера…', count: 0 };
+
+const assetsIn = (album: string | null) => [
+  ...(album === null || album === COMPUTER.id ? chosenAssets() : []),
+  ...madeUpAssets(album, phone().items),
+];
+
+export const fetchRecentAssets = async (
+  first: number,
+  allowVideo: boolean,
+  album: string | null = null,
+  after?: string,
+): Promise<AssetPage> => {
+  await phone().beforeRead?.('assets', album);
+  if (album === COMPUTER.id && !after) await chooseFiles(allowVideo);
+  const assets = assetsIn(album).filter(({ kind }) => allowVideo || kind === 'image');
+  const start = Number(after ?? 0);
+  const end = start + first;
+  return {
+    assets: assets.slice(start, end),
+    endCursor: end < assets.length ? String(end) : null,
+  };
+};
+
+export const readAlbums = async (): Promise<GalleryAlbum[]> => {
+  await phone().beforeRead?.('albums');
+  return [...madeUpAlbums(phone().items), COMPUTER];
+};
+
+/** A file of its own each time: whoever uploads it lets go of its address afterwards. */
+export const fileOfAsset = async ({ id, uri }: GalleryAsset) => {
+  await phone().beforeRead?.('file', id);
+  return URL.createObjectURL(chosenFile(id) ?? (await download(uri)));
+};
+
+const download = async (address: string) => {
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`${address}: ${response.status}`);
+  return response.blob();
+};
