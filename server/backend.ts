@@ -7,12 +7,14 @@ import type { Media } from './media';
 import type { CaptchaTokens } from './session/captchaTokens';
 import type { SignInCodes } from './session/codes';
 import type { Tokens } from './session/tokens';
+import type { Uploads } from './uploads/uploads';
 import type { World } from './world/world';
 
 /** What every request handler can reach. */
 export interface Backend {
   world: World;
   media: Media;
+  uploads: Uploads;
   connections: Connections;
   companions: Companions;
   faults: Faults;

@@ -1,10 +1,8 @@
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 
-export interface MediaFile {
-  type: string;
-  bytes: Buffer;
-}
+/** In memory or on the disk. */
+export type MediaFile = { type: string } & ({ bytes: Buffer } | { path: string; size: number });
 
 const SMALL_PORTRAIT = 160;
 const LARGE_PORTRAIT = 640;
@@ -25,6 +23,9 @@ export const portraitsOf = (kind: 'person' | 'group' | 'channel' | 'bot', id: nu
 
 export const photoAddress = (photo: { name: string; width: number; height: number }) =>
   mediaAddress(`photo/${encodeURIComponent(photo.name)}-${photo.width}x${photo.height}.png`);
+
+export const isDrawnPhoto = (address: string) =>
+  /^\/media\/photo\/[^/]+-\d+x\d+\.png$/.test(address);
 
 interface Drawing {
   resolve(file: MediaFile | undefined): void;

@@ -25,12 +25,14 @@ import { Pushes } from './live/pushes';
 import { sendScheduled } from './live/scheduled';
 import { checkHandshake, closeConnection, openConnection } from './live/session';
 import { resolveMedia, sendMessage } from './live/talk';
+import { publishVideos } from './live/videos';
 import { Media } from './media';
 import { serveRequests } from './requests/receive';
 import { CaptchaTokens } from './session/captchaTokens';
 import { SignInCodes } from './session/codes';
 import { KeptState } from './session/keptState';
 import { Tokens } from './session/tokens';
+import { Uploads } from './uploads/uploads';
 import { buildWorld } from './world/build';
 import type { InvitationMode, NewMessage, StoredMessage } from './world/records';
 import type { World } from './world/world';
@@ -97,8 +99,9 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     world,
     connections,
     media: new Media(),
+    uploads: new Uploads(),
     companions: new Companions(),
-    faults: new Faults(connections),
+    faults: new Faults(connections, () => publishVideos(backend)),
     pushes: new Pushes(),
     tokens: new Tokens(kept.signingKey, options.tokenLifeSeconds ?? TOKEN_LIFE_SECONDS),
     codes: new SignInCodes(),
@@ -184,6 +187,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
       backend.faults.clear();
       http.closeAllConnections();
       await Promise.all([io.close(), backend.media.close()]);
+      backend.uploads.close();
     },
   };
 };

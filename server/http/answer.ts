@@ -1,5 +1,8 @@
+import { createReadStream } from 'node:fs';
 import type { IncomingMessage, OutgoingHttpHeaders, ServerResponse } from 'node:http';
+import { pipeline } from 'node:stream/promises';
 
+import type { Backend } from '../backend';
 import { Malformed, type Check } from '../check';
 import type { MediaFile } from '../media';
 
@@ -29,15 +32,28 @@ export const readJson = async <T>(request: IncomingMessage, check: Check<T>): Pr
   return check(body, '');
 };
 
+export const readBody = <T>(request: IncomingMessage, check: Check<T>) => {
+  if (request.headers['content-type'] !== 'application/json') {
+    throw new Malformed('Content-Type is not application/json');
+  }
+  return readJson(request, check);
+};
+
+/** Whose token comes with the request, if it has a valid one. */
+export const signedIn = ({ tokens }: Backend, { headers }: IncomingMessage) => {
+  const [, token = ''] = /^Bearer (.+)$/.exec(headers.authorization ?? '') ?? [];
+  return tokens.read(token)?.user;
+};
+
 /** Whole, or the one range that the player asks for. */
 export const sendBytes = (
   request: IncomingMessage,
   response: ServerResponse,
-  { type, bytes }: MediaFile,
+  file: MediaFile,
   headers: OutgoingHttpHeaders = {},
 ) => {
-  const size = bytes.length;
-  const common = { 'Content-Type': type, 'Accept-Ranges': 'bytes', ...headers };
+  const size = 'path' in file ? file.size : file.bytes.length;
+  const common = { 'Content-Type': file.type, 'Accept-Ranges': 'bytes', ...headers };
   const range = rangeOf(request.headers.range, size);
   if (range === 'outside') {
     response.writeHead(416, { ...common, 'Content-Range': `bytes */${size}` }).end();
@@ -49,7 +65,12 @@ export const sendBytes = (
     'Content-Length': end - start,
     ...(range && { 'Content-Range': `bytes ${start}-${end - 1}/${size}` }),
   });
-  response.end(request.method === 'HEAD' ? undefined : bytes.subarray(start, end));
+  if (request.method === 'HEAD') response.end();
+  else if ('bytes' in file) response.end(file.bytes.subarray(start, end));
+  else {
+    // Players hang up as soon as they have enough.
+    pipeline(createReadStream(file.path, { start, end: end - 1 }), response).catch(() => {});
+  }
 };
 
 /** A header that names no single range asks for the whole file. */

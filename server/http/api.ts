@@ -7,15 +7,14 @@ import {
   exactly,
   filledText,
   id,
-  Malformed,
   matching,
   oneOf,
   optional,
   record,
   text,
-  type Check,
 } from '../check';
-import { readJson, sendNothing } from './answer';
+import { readBody, sendNothing, signedIn } from './answer';
+import { answerVideo, takePhoto } from './uploads';
 
 const clientLogEvent = record({
   level: oneOf('error', 'warn', 'info'),
@@ -43,13 +42,6 @@ const pushRegistration = record({
   timezone: amount,
 });
 
-const readBody = <T>(request: IncomingMessage, check: Check<T>) => {
-  if (request.headers['content-type'] !== 'application/json') {
-    throw new Malformed('Content-Type is not application/json');
-  }
-  return readJson(request, check);
-};
-
 type Handler = (
   backend: Backend,
   request: IncomingMessage,
@@ -58,10 +50,9 @@ type Handler = (
 
 /** What answers a POST to the path. */
 export const api: Record<string, Handler> = {
-  '/api/clientLog': async ({ tokens, noteClientLog }, request, response) => {
-    const [, token = ''] = /^Bearer (.+)$/.exec(request.headers.authorization ?? '') ?? [];
-    if (!tokens.read(token)) return sendNothing(response, 401);
-    noteClientLog(await readBody(request, clientLogEvent));
+  '/api/clientLog': async (backend, request, response) => {
+    if (!signedIn(backend, request)) return sendNothing(response, 401);
+    backend.noteClientLog(await readBody(request, clientLogEvent));
     sendNothing(response, 204);
   },
 
@@ -79,4 +70,7 @@ export const api: Record<string, Handler> = {
     world.pushDevices.delete(appId);
     sendNothing(response, 204);
   },
+
+  '/dorar/main/v1': takePhoto,
+  '/dorar/video/v1': answerVideo,
 };

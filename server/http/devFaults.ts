@@ -13,6 +13,11 @@
  *   { do: 'repeat', type }           answers to a request, or events, of the type come twice
  *   { do: 'swallowWebSockets' }      no new WebSocket opens, and nobody says why
  *   { do: 'blankCaptcha' }           the captcha's page never shows its widget
+ *   { do: 'refusePhoto' }            the next photo is answered with an error
+ *   { do: 'breakUpload' }            the next upload breaks off half-way
+ *   { do: 'holdVideos' }             uploaded videos can't be played yet
+ *   { do: 'releaseVideos' }          and now they can
+ *   { do: 'delayUploads', ms }       answers to uploads take that much longer
  *   { do: 'clear' }                  ends all of the above
  *
  *   { do: 'invitations', mode }      'off', 'entry' (a key lets one in) or 'registration'
@@ -57,6 +62,13 @@ const commands: Record<string, ReturnType<typeof command>> = {
   repeat: command({ type }, ({ type }, { faults }) => faults.repeat(type)),
   swallowWebSockets: command({}, (_, { faults }) => (faults.swallowsWebSockets = true)),
   blankCaptcha: command({}, (_, { faults }) => (faults.captchaIsBlank = true)),
+  refusePhoto: command({}, (_, { faults }) => faults.refuseNextPhoto()),
+  breakUpload: command({}, (_, { faults }) => faults.breakNextUpload()),
+  holdVideos: command({}, (_, { faults }) => faults.holdVideos()),
+  releaseVideos: command({}, (_, { faults }) => faults.releaseVideos()),
+  delayUploads: command({ ms: between(0, 600_000) }, ({ ms }, { faults }) =>
+    faults.delayUploads(ms),
+  ),
   clear: command({}, (_, { faults }) => faults.clear()),
 
   invitations: command(

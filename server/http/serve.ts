@@ -11,6 +11,7 @@ import { answerCaptcha } from './captcha';
 import { runCommand } from './devFaults';
 import { pageServer } from './page';
 import { answerUnfurl } from './unfurl';
+import { isSignedPath, takeFile } from './uploads';
 
 /** The page may come from a bundler's own server on another port. */
 const allowOtherOrigins = (request: IncomingMessage, response: ServerResponse) => {
@@ -47,8 +48,10 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
     }
     if (backend.faults.latencyMs) await sleep(backend.faults.latencyMs);
     if (method === 'POST' && Object.hasOwn(api, path)) return api[path](backend, request, response);
+    if (method === 'PUT' && isSignedPath(path)) return takeFile(backend, request, response);
     if (path.startsWith('/media/')) {
-      const file = await backend.media.get(url.split('?')[0]);
+      const address = url.split('?')[0];
+      const file = backend.uploads.fileAt(address) ?? (await backend.media.get(address));
       if (!file) return sendNothing(response, 404);
       return sendBytes(request, response, file, { 'Cache-Control': 'public, max-age=86400' });
     }
@@ -62,8 +65,8 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
 
   return (request: IncomingMessage, response: ServerResponse) =>
     route(request, response).catch((error: Error) => {
-      // The client went away in the middle of its request.
-      if (request.destroyed && !request.complete) return;
+      // The client went away, or was cut off, in the middle of its request.
+      if (request.socket.destroyed) return;
       const isMalformed = error instanceof Malformed || error instanceof URIError;
       const what = isMalformed ? error.message : error.stack;
       backend.complain(`${request.method} ${request.url?.split('?')[0]}: ${what}`);

@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http';
+import { setTimeout as sleep } from 'node:timers/promises';
 
 import type { Connections } from './connections';
 
@@ -14,13 +15,24 @@ export class Faults {
   /** Requests for a WebSocket get no answer at all, as on some networks. */
   swallowsWebSockets = false;
 
+  /** Uploaded videos can't be played yet, and the files of video notes are not there. */
+  holdsVideos = false;
+
+  private photosToRefuse = 0;
+  private uploadsToBreak = 0;
+  private uploadDelayMs = 0;
+  private uploadDelayChanged = new AbortController();
+
   private readonly swallowed = new Set<IncomingMessage>();
   private readonly replies = new Map<string, object[]>();
   private readonly held = new Map<string, (() => void)[]>();
   private readonly dropped = new Map<string, number>();
   private readonly doubled = new Set<string>();
 
-  constructor(private readonly connections: Connections) {}
+  constructor(
+    private readonly connections: Connections,
+    private readonly publishVideos: () => void,
+  ) {}
 
   /** Closes the transport under one person's connections, or under all. Clients come back. */
   cut(userId?: number) {
@@ -65,7 +77,50 @@ export class Faults {
     return !this.swallowsWebSockets;
   }
 
+  /** The next photo is answered with an error once it has come. */
+  refuseNextPhoto() {
+    this.photosToRefuse += 1;
+  }
+
+  takePhotoRefusal() {
+    return this.photosToRefuse > 0 && this.photosToRefuse-- > 0;
+  }
+
+  /** The line under the next photo or signed upload breaks when half of it has come. */
+  breakNextUpload() {
+    this.uploadsToBreak += 1;
+  }
+
+  takeUploadBreak() {
+    return this.uploadsToBreak > 0 && this.uploadsToBreak-- > 0;
+  }
+
+  holdVideos() {
+    this.holdsVideos = true;
+  }
+
+  releaseVideos() {
+    this.holdsVideos = false;
+    this.publishVideos();
+  }
+
+  /** Every answer to an upload's steps takes that much longer; 0 also lets those go that wait. */
+  delayUploads(ms: number) {
+    this.uploadDelayMs = ms;
+    this.uploadDelayChanged.abort();
+    this.uploadDelayChanged = new AbortController();
+  }
+
+  async delayUpload() {
+    const { signal } = this.uploadDelayChanged;
+    await sleep(this.uploadDelayMs, undefined, { signal, ref: false }).catch(() => {});
+  }
+
   clear() {
+    this.photosToRefuse = 0;
+    this.uploadsToBreak = 0;
+    this.delayUploads(0);
+    this.releaseVideos();
     this.latencyMs = 0;
     this.answerDelayMs = () => 0;
     this.captchaIsBlank = false;

@@ -3,6 +3,7 @@ import type { ChatRef } from '@/store/chatKey';
 
 import type { Backend } from '../backend';
 import { sendMessage } from './talk';
+import { publishVideos } from './videos';
 import type { OutgoingMessage } from '../requests/messageFields';
 import { attachmentsOf } from '../world/attachments';
 import { forwardsOf, postCard } from '../world/forwards';
@@ -34,14 +35,13 @@ export const sendOutgoing = (
   const { world, companions } = backend;
   const chat = world.openChat(author, addresseeOf(message));
   if (!chat) throw new Error('Nobody may write to a chat that does not exist');
-  if (chat.type === 'external-resource') world.join(chat, author);
-
   const { text, replyTo, mentions, entities, noPreview, forward = [], postId } = message;
   const attachments = [
-    ...attachmentsOf(message.media ?? []),
+    ...attachmentsOf(backend.uploads, author, message.media),
     ...forwardsOf(world, author, forward),
     ...(postId ? [postCard(world, postId)] : []),
   ];
+  if (chat.type === 'external-resource') world.join(chat, author);
   const sent = sendMessage(backend, chat, {
     from: author,
     text,
@@ -53,6 +53,7 @@ export const sendOutgoing = (
     postId,
     attachments: attachments.length ? attachments : undefined,
   });
+  if (message.media) publishVideos(backend);
   companions.notice(backend, sent, text);
   return sent;
 };

@@ -76,13 +76,12 @@ const medium = byType<OutgoingMedia>({
   }),
 });
 
-const mediumFault = (sent: OutgoingMedia) => {
-  // The others name what was uploaded before, and there is no way to do that yet.
-  if (sent.type !== 'image') return 'type names an upload that is not here';
-  return !sent.width !== !sent.height && 'width comes with a height, and the other way round';
-};
+const sizeFault = (sent: OutgoingMedia) =>
+  (sent.type === 'image' || sent.type === 'video') &&
+  !sent.width !== !sent.height &&
+  'width comes with a height, and the other way round';
 
-export const media = listOf(where(medium, mediumFault), 1, MOST_MEDIA);
+export const media = listOf(where(medium, sizeFault), 1, MOST_MEDIA);
 
 /** The first range that sticks out of the text. */
 export const rangeFault = (

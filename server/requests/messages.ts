@@ -16,6 +16,7 @@ import { schedule, scheduleDate } from './scheduled';
 import { deleteMessage } from '../live/deletion';
 import { addresseeOf, sendOutgoing, writingFaults } from '../live/outgoing';
 import { editMessage, readChat } from '../live/talk';
+import { publishVideos } from '../live/videos';
 import { attachmentsOf, isMedia } from '../world/attachments';
 import { historyPage, messagesAfter } from '../world/pages';
 import type { StoredMessage } from '../world/records';
@@ -71,8 +72,10 @@ export const messageRequests = {
       if (!text && !media && !message.media) throw new Malformed('text is empty');
       if (rangeFault(text, { mentions })) throw new Malformed('mentions reach beyond the text');
       const others = message.attachments?.filter((attachment) => !isMedia(attachment)) ?? [];
-      const attachments = media && [...others, ...attachmentsOf(media)];
-      editMessage(session.backend, message, { text, mentions, attachments, noPreview });
+      const { backend, person } = session;
+      const attachments = media && [...others, ...attachmentsOf(backend.uploads, person.id, media)];
+      editMessage(backend, message, { text, mentions, attachments, noPreview });
+      if (media) publishVideos(backend);
       return { status: true };
     },
   ),

@@ -3,6 +3,7 @@ import { between, filledText, id, Malformed, optional, where } from '../check';
 import { LONGEST_TEXT, type OutgoingMessage } from './messageFields';
 import { chatType, refusal, sessionRequest, type Session } from './request';
 import { addresseeOf, writingFaults } from '../live/outgoing';
+import { attachmentsOf } from '../world/attachments';
 import { scheduledRecord, type ScheduledMessage } from '../world/scheduled';
 import { now } from '../world/world';
 
@@ -31,6 +32,8 @@ export const schedule = (
   scheduleDate: number,
 ) => {
   if (message.postId) throw new Malformed('message.postId cannot be scheduled');
+  // Refuses what the author couldn't send.
+  attachmentsOf(backend.uploads, author, message.media);
   const { scheduled } = backend.world;
   const chat = addresseeOf(message);
   const faults = writingFaults(backend, author, chat);

@@ -48,14 +48,14 @@ const asked = (count: number) => vi.waitFor(() => expect(requests()).toHaveLengt
 
 const stage = (count: number, status: UploadItem['status'] = 'queued') => {
   const items = Array.from({ length: count }, (_, i): UploadItem => {
-    const url = `https://media/${i}.jpg`;
+    const url = `/media/photo/tent${i}-4x3.png`;
     return { clientKey: `${i}`, kind: 'image', localUri: `file:///${i}`, status, progress: 0, url };
   });
   client.dispatch(uploadsActions.addItems({ chatKey: KEY, items }));
 };
 const finishUploads = (count: number) => {
   for (let i = 0; i < count; i++) {
-    const result = { chatKey: KEY, clientKey: `${i}`, url: `https://media/${i}.jpg` };
+    const result = { chatKey: KEY, clientKey: `${i}`, url: `/media/photo/tent${i}-4x3.png` };
     client.dispatch(uploadsActions.setDone(result));
   }
   client.dispatch(flushOutbox());

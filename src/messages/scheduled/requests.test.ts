@@ -44,7 +44,7 @@ const photo = (clientKey: string, fields: Partial<UploadItem> = {}): UploadItem 
   localUri: `file:///${clientKey}`,
   status: 'done',
   progress: 1,
-  url: `${server.url}/media/${clientKey}.jpg`,
+  url: `/media/photo/tent-${clientKey}-4x3.png`,
   ...fields,
 });
 const stage = (...items: UploadItem[]) =>
