@@ -18,6 +18,7 @@ export interface TextAreaProps extends Pick<
   | 'accessibilityLabel'
   | 'aria-hidden'
   | 'defaultValue'
+  | 'editable'
   | 'id'
   | 'maxFontSizeMultiplier'
   | 'onFocus'

@@ -1,0 +1,118 @@
+import '@/platform/phoneFont';
+
+import { useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+
+import { Pressable } from '@/platform/Pressable';
+import { TextArea } from '@/platform/typing/TextArea';
+import { Icon } from '@/ui/controls';
+import { useMaxFontMultiplier, useTypeScale } from '@/ui/text';
+import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+interface CaptionBarProps {
+  initialCaption: string;
+  onChange: (caption: string) => void;
+  onSend: () => void;
+  isDisabled?: boolean;
+  /** What was picked is being made ready. */
+  isSending?: boolean;
+  /** It lies on a dark window, whatever the theme is. */
+  isOnMedia?: boolean;
+}
+
+/** What is written under photos and videos before they go out. */
+export function CaptionBar({
+  initialCaption,
+  onChange,
+  onSend,
+  isDisabled = false,
+  isSending = false,
+  isOnMedia = false,
+}: CaptionBarProps) {
+  const styles = useThemedStyles(createStyles);
+  const { color } = useTheme();
+  const { preview: fontSize } = useTypeScale();
+  const maxFontSizeMultiplier = useMaxFontMultiplier();
+  // From then on the field keeps its text by itself.
+  const [text] = useState(initialCaption);
+  const isBlocked = isDisabled || isSending;
+  const submit = () => {
+    if (!isBlocked) onSend();
+  };
+  return (
+    <View style={styles.row}>
+      <View style={[styles.pill, isOnMedia && styles.pillOnMedia]}>
+        <TextArea
+          accessibilityLabel="Подпись"
+          defaultValue={text}
+          editable={!isSending}
+          placeholder="Подпись…"
+          placeholderTextColor={isOnMedia ? color.onMediaMuted : color.textMuted}
+          selectionColor={color.accent}
+          maxFontSizeMultiplier={maxFontSizeMultiplier}
+          onType={onChange}
+          onSelect={() => {}}
+          onSubmit={submit}
+          style={[styles.field, { fontSize, color: isOnMedia ? color.onMedia : color.ink }]}
+        />
+      </View>
+      <Pressable
+        role="button"
+        accessibilityLabel="Отправить"
+        hitSlop={8}
+        disabled={isBlocked}
+        onPress={submit}
+        style={({ pressed }) => [
+          styles.button,
+          pressed && styles.pressed,
+          isDisabled && styles.disabled,
+        ]}
+      >
+        {isSending ? (
+          <ActivityIndicator size="small" color={color.onAccent} />
+        ) : (
+          <Icon name="arrow-up" size={20} color="onAccent" />
+        )}
+      </Pressable>
+    </View>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'flex-end', gap: space.sm },
+    pill: {
+      flex: 1,
+      minWidth: 0,
+      minHeight: 40,
+      maxHeight: 120,
+      justifyContent: 'center',
+      paddingHorizontal: space.lg,
+      // Keeps a text that scrolls off the round edge.
+      paddingVertical: 5,
+      overflow: 'hidden',
+      borderRadius: radius.pill,
+      backgroundColor: color.chip,
+    },
+    pillOnMedia: { backgroundColor: color.onAccentSoft },
+    field: {
+      width: '100%',
+      minHeight: 30,
+      maxHeight: 110,
+      paddingHorizontal: 0,
+      paddingVertical: 4,
+      // The caret shows the focus; a browser's own outline has no width to take away.
+      outlineStyle: 'solid',
+      outlineWidth: 0,
+    },
+    button: {
+      width: 40,
+      height: 40,
+      borderRadius: 20,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: color.accent,
+    },
+    pressed: { opacity: 0.8 },
+    disabled: { opacity: 0.5 },
+  });
