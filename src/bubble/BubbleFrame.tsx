@@ -11,6 +11,7 @@ import Animated, {
 import { useReducedMotion } from '@/platform/reducedMotion';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import { bubbleRowInsets } from './mediaBubbleLayout';
 import type { MessageBubbleProps } from './MessageBubble';
 
 const POP = { scale: 0.92, duration: 135 };
@@ -18,6 +19,15 @@ const POP_BACK = { damping: 10, stiffness: 150, mass: 0.6 };
 
 /** Between a bubble's edge and its words. */
 export const BUBBLE_PADDING = { horizontal: theme.space.md, vertical: theme.space.sm };
+
+const WIDEST = 0.8;
+
+/** What a bubble of words has for its content at most, in a column of this width. */
+export const wordsWidth = (columnWidth: number, hasAvatarColumn: boolean) => {
+  const row = columnWidth - bubbleRowInsets(theme, false);
+  const bubble = Math.min(WIDEST * row, columnWidth - bubbleRowInsets(theme, hasAvatarColumn));
+  return Math.floor(bubble - 2 * (BUBBLE_PADDING.horizontal + StyleSheet.hairlineWidth));
+};
 
 interface BubbleFrameProps extends Pick<
   MessageBubbleProps,
@@ -96,7 +106,7 @@ function usePop(active: boolean) {
 const createStyles = ({ color, radius, space }: ThemeTokens) => {
   const surface = { borderRadius: radius.md, borderWidth: StyleSheet.hairlineWidth };
   return StyleSheet.create({
-    frame: { maxWidth: '80%', flexShrink: 1 },
+    frame: { maxWidth: `${100 * WIDEST}%`, flexShrink: 1 },
     wide: { maxWidth: '100%' },
     own: {
       ...surface,

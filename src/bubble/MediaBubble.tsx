@@ -1,11 +1,17 @@
 import { StyleSheet, View } from 'react-native';
 
 import { config } from '@/lib/config';
-import { MediaGrid, mediaAlbumWidth } from '@/media/grid/MediaGrid';
+import { useMediaGroupBox } from '@/media/grid/album/useMediaGroupBox';
+import { mediaAlbumWidth } from '@/media/grid/arrangeMedia';
+import { MediaGrid } from '@/media/grid/MediaGrid';
+import type { MediaItem } from '@/media/grid/mediaLayout';
 import { useSingleMediaBox } from '@/media/grid/useSingleMediaBox';
+import { selectMediaCellClientKeys } from '@/media/uploads/selectors';
+import { useAppSelector } from '@/store/hooks';
 import { theme } from '@/ui/theme';
 
-import { BUBBLE_PADDING, BubbleFrame } from './BubbleFrame';
+import { bubbleForm } from './bubbleForm';
+import { BUBBLE_PADDING, BubbleFrame, wordsWidth } from './BubbleFrame';
 import { bubbleRowInsets } from './mediaBubbleLayout';
 import type { BubbleProps } from './MessageBubble';
 import { BubbleFoot } from './parts/BubbleFoot';
@@ -13,12 +19,19 @@ import { BubbleHead } from './parts/BubbleHead';
 import { MetaPill } from './parts/Meta';
 
 /** Photos and videos from edge to edge, with what belongs to them above and below. */
-export function MediaBubble(props: BubbleProps) {
-  const { content, form, openMenu } = props;
-  const box = useSingleMediaBox(form.media, mediaWidth(props));
+export function MediaBubble(bubble: BubbleProps) {
+  const { content, around } = bubble;
+  const { media } = bubble.form;
+  const { columnWidth, avatar } = bubble;
+  const room = columnWidth && columnWidth - bubbleRowInsets(theme, avatar !== undefined);
+  const grid = useMedia(bubble, media, room);
+  const { singleBox, groupBox } = grid;
+  const form = groupBox ? bubbleForm(content, around, groupBox) : bubble.form;
+  const props = { ...bubble, form };
+
   const hasWords = form.topSection || form.bottomSection;
   const width = Math.max(
-    box?.width ?? mediaAlbumWidth(form.media.length),
+    singleBox?.width ?? (groupBox ? Math.round(groupBox.width) : mediaAlbumWidth(media.length)),
     // Nobody can read them under a picture as wide as a word.
     hasWords ? config.mediaLayout.minWidth : 0,
   );
@@ -30,12 +43,7 @@ export function MediaBubble(props: BubbleProps) {
         </View>
       )}
       <View>
-        <MediaGrid
-          flush
-          items={form.media}
-          singleBox={box && { ...box, width }}
-          onLongPress={openMenu}
-        />
+        <MediaGrid {...grid} flush singleBox={singleBox && { ...singleBox, width }} />
         {form.overlayMeta && (
           <MetaPill {...props} edited={content.isEdited} style={styles.corner} />
         )}
@@ -51,13 +59,33 @@ export function MediaBubble(props: BubbleProps) {
 
 /** Photos and videos among a bubble's words. */
 export function InlineMedia(props: BubbleProps) {
-  const { media } = props.content;
-  const box = useSingleMediaBox(media, mediaWidth(props));
-  return <MediaGrid items={media} singleBox={box} onLongPress={props.openMenu} />;
+  const { columnWidth, avatar, content } = props;
+  const room = columnWidth && wordsWidth(columnWidth, avatar !== undefined);
+  return <MediaGrid {...useMedia(props, content.media, room)} />;
 }
 
-const mediaWidth = ({ columnWidth, avatar }: BubbleProps) =>
-  columnWidth && columnWidth - bubbleRowInsets(theme, avatar !== undefined);
+const NO_KEYS: string[] = [];
+const selectNoKeys = () => NO_KEYS;
+
+/** What the grid needs to show a message's own media. */
+const useMedia = (
+  { message, chatKey, openMenu }: BubbleProps,
+  items: readonly MediaItem[],
+  width?: number,
+) => {
+  const { clientId, pending } = message;
+  return {
+    items,
+    singleBox: useSingleMediaBox(items, width),
+    groupBox: useMediaGroupBox(items, width),
+    onLongPress: openMenu,
+    chatKey,
+    clientId,
+    pendingClientKeys: useAppSelector(
+      pending && chatKey ? selectMediaCellClientKeys(chatKey, clientId) : selectNoKeys,
+    ),
+  };
+};
 
 const { space } = theme;
 

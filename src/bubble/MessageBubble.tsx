@@ -7,7 +7,7 @@ import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';
 
 import { bubbleContent, type BubbleContent } from './bubbleContent';
-import { bubbleForm, type BubbleForm } from './bubbleForm';
+import { bubbleForm, type BubbleForm, type Surroundings } from './bubbleForm';
 import { BubbleFrame } from './BubbleFrame';
 import { MediaBubble, InlineMedia } from './MediaBubble';
 import { AVATAR_SIZE, bubbleRowInsets } from './mediaBubbleLayout';
@@ -41,6 +41,7 @@ export interface MessageBubbleProps {
 /** What each kind of bubble gets. */
 export interface BubbleProps extends MessageBubbleProps {
   content: BubbleContent;
+  around: Surroundings;
   form: BubbleForm;
   /** Opens the message's menu. */
   openMenu?: () => void;
@@ -50,11 +51,12 @@ export interface BubbleProps extends MessageBubbleProps {
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
   const { message, mine, avatar, senderName, quoted, onLongPress } = props;
   const content = bubbleContent(message, props.chatKey);
-  const form = bubbleForm(content, {
+  const around = {
     hasQuote: Boolean(quoted),
     hasSender: !mine && Boolean(senderName),
     deleted: Boolean(message.deletedAt),
-  });
+  };
+  const form = bubbleForm(content, around);
   const Bubble = form.isLoneVideoNote ? VideoNoteBubble : form.flush ? MediaBubble : TextBubble;
   return (
     <View style={[styles.row, mine && styles.own]}>
@@ -63,6 +65,7 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
       <Bubble
         {...props}
         content={content}
+        around={around}
         form={form}
         openMenu={onLongPress && (() => onLongPress())}
       />

@@ -1,3 +1,4 @@
+import { lastCellFillsMetaCorner, type MediaGroupLayout } from '@/media/grid/album/albumLayout';
 import type { MediaItem } from '@/media/grid/mediaLayout';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
@@ -12,12 +13,15 @@ export interface BubbleForm extends MediaBubbleLayout {
   media: readonly MediaItem[];
 }
 
-interface Surroundings {
+export interface Surroundings {
   hasQuote: boolean;
   /** Somebody else's message that says who wrote it. */
   hasSender: boolean;
   deleted: boolean;
 }
+
+/** The narrowest last photo of an album that the time may stand on. */
+const META_CORNER = 120;
 
 const isRenderable = (item: MediaItem) =>
   item.type === 'video' || normalizeImageUri(item.url) !== null;
@@ -28,6 +32,8 @@ const holdsMedia = ({ media, audio, videoNote }: BubbleContent['forwards'][numbe
 export const bubbleForm = (
   content: BubbleContent,
   { hasQuote, hasSender, deleted }: Surroundings,
+  /** Of its photos and videos, once there is a width to lay them out in. */
+  album?: MediaGroupLayout | null,
 ): BubbleForm => {
   const { text, label, audio, videoNote, forwards, post } = content;
   const hasText = text !== '' || label !== null;
@@ -50,8 +56,10 @@ export const bubbleForm = (
   const layout = mediaBubbleLayout({
     hasRenderableMedia: media.some(isRenderable),
     hasBlockingForward: !isForwardHoisted && forwards.some(holdsMedia),
-    // The last row of tiles is full, or the one picture is all there is.
-    mediaFillsMetaCorner: media.length === 1 || media.length % 2 === 0,
+    mediaFillsMetaCorner: album
+      ? lastCellFillsMetaCorner(album, META_CORNER)
+      : // The last row of tiles is full, or the one picture is all there is.
+        media.length === 1 || media.length % 2 === 0,
     hasText,
     hasQuote,
     hasForwards,

@@ -6,14 +6,17 @@ export interface PictureProps {
   uri: string;
   style: StyleProp<ImageStyle>;
   onError: (reason: unknown) => void;
+  /** It comes quietly when it has to be loaded. One that is at hand is there at once. */
+  fades?: boolean;
 }
 
+const FADE_MS = 160;
+
 /** Screen readers pass over it: a name stands beside it. */
-export const Picture = ({ uri, style, onError }: PictureProps) => (
+export const Picture = ({ uri, style, onError, fades = false }: PictureProps) => (
   <Image
     aria-hidden
-    // Rows of a list come and go: a picture that is at hand must not fade in each time.
-    fadeDuration={0}
+    fadeDuration={fades ? FADE_MS : 0}
     // Decoded whole, a few photos from a camera would fill the memory.
     resizeMethod="resize"
     source={{ uri: fileAddress(uri) }}

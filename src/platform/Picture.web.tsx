@@ -7,8 +7,9 @@ import type { PictureProps } from './Picture';
  * React Native's image draws itself three times in a browser. Where many come at once, in a list that is
  * scrolled while messages arrive, React takes that for an endless loop and throws.
  */
-export const Picture = ({ uri, style, onError }: PictureProps) => (
+export const Picture = ({ uri, style, onError, fades }: PictureProps) => (
   <img
+    ref={fades ? fadeIn : undefined}
     aria-hidden
     alt=""
     draggable={false}
@@ -17,5 +18,13 @@ export const Picture = ({ uri, style, onError }: PictureProps) => (
     style={{ ...FIT, ...(StyleSheet.flatten(style) as CSSProperties) }}
   />
 );
+
+const FADE_MS = 160;
+
+function fadeIn(image: HTMLImageElement | null) {
+  if (!image || image.complete) return;
+  const fade = () => image.animate({ opacity: [0, 1] }, FADE_MS);
+  image.addEventListener('load', fade, { once: true });
+}
 
 const FIT: CSSProperties = { objectFit: 'cover', flexShrink: 0, pointerEvents: 'none' };

@@ -1,7 +1,14 @@
 import { Pressable as BrowserPressable, View, type PressableProps } from 'react-native';
 
-/** In the browser `hitSlop` has no effect by itself: an unseen view takes the touches around it. */
-export function Pressable({ hitSlop, children, ...props }: PressableProps) {
+/**
+ * In the browser `hitSlop` has no effect by itself: an unseen view takes the touches around it. And a picture
+ * that can be pressed is a button like others there.
+ */
+export function Pressable({ hitSlop, children, accessibilityRole, ...rest }: PressableProps) {
+  const props = {
+    ...rest,
+    accessibilityRole: accessibilityRole === 'imagebutton' ? 'button' : accessibilityRole,
+  };
   if (!hitSlop) return <BrowserPressable {...props}>{children}</BrowserPressable>;
   return (
     <BrowserPressable {...props}>

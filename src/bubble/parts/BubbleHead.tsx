@@ -5,16 +5,18 @@ import { storyRoute } from '@/navigation/routes';
 import { useAppSelector } from '@/store/hooks';
 import { Text } from '@/ui/text';
 
+import { wordsWidth } from '../BubbleFrame';
 import type { BubbleProps } from '../MessageBubble';
 import { ForwardBlock } from './ForwardBlock';
 import { ForwardHeader } from './ForwardHeader';
-import { RepliedTo } from './Quote';
+import { QUOTE_INSET, RepliedTo } from './Quote';
 import { SharedPostCard } from './SharedPostCard';
 import { rowKeyOf } from '../onScreen/registry';
 
 /** What stands above a message's own photos and words. */
 export function BubbleHead(props: BubbleProps) {
   const { message, mine, senderName, quoted, onPressQuoted, openMenu, content, form } = props;
+  const { columnWidth, avatar } = props;
   const { forwards, post } = content;
   return (
     <>
@@ -33,6 +35,7 @@ export function BubbleHead(props: BubbleProps) {
             forward={forward}
             mine={mine}
             rowKey={rowKeyOf(message)}
+            maxWidth={columnWidth && wordsWidth(columnWidth, avatar !== undefined) - QUOTE_INSET}
             onLongPress={props.onLongPress}
             openMenu={openMenu}
           />

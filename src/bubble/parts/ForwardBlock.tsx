@@ -12,12 +12,15 @@ import { ForwardHeader } from './ForwardHeader';
 import { Quote } from './Quote';
 
 interface ForwardBlockProps extends Pick<BubbleProps, 'mine' | 'onLongPress' | 'openMenu'> {
+  /** For its photos and videos. */
+  maxWidth?: number;
   forward: ForwardQuote;
   rowKey: string;
 }
 
 /** A forwarded message within the one that carries it. */
-export function ForwardBlock({ forward, rowKey, mine, onLongPress, openMenu }: ForwardBlockProps) {
+export function ForwardBlock(props: ForwardBlockProps) {
+  const { forward, rowKey, mine, maxWidth, onLongPress, openMenu } = props;
   const { media, audio, videoNote, text } = forward;
   const { color } = useTheme();
   const { caption } = useTypeScale();
@@ -25,7 +28,7 @@ export function ForwardBlock({ forward, rowKey, mine, onLongPress, openMenu }: F
   return (
     <Quote mine={mine}>
       <ForwardHeader f={forward} mine={mine} />
-      {media.length > 0 && <MediaGrid items={media} onLongPress={openMenu} />}
+      {media.length > 0 && <MediaGrid items={media} maxWidth={maxWidth} onLongPress={openMenu} />}
       {audio && <MessageAudio {...audio} uri={audio.url} mine={mine} />}
       {videoNote && (
         <MessageVideoNote

@@ -41,6 +41,11 @@ export const RepliedTo = ({ name, preview, ...quote }: RepliedToProps) => (
   </Quote>
 );
 
+const BAR = 2;
+
+/** What the bar takes of the width. */
+export const QUOTE_INSET = BAR + theme.space.sm;
+
 const styles = StyleSheet.create({
-  quote: { borderLeftWidth: 2, paddingLeft: theme.space.sm, gap: 2 },
+  quote: { borderLeftWidth: BAR, paddingLeft: theme.space.sm, gap: 2 },
 });

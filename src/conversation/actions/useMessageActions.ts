@@ -6,8 +6,8 @@ import type { ReactionKey } from '@/messages/reactions/available';
 import { setMessageReaction } from '@/messages/reactions/requests';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
+import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import { useStableFunctions } from '../useStableFunctions';
 import { useCopying } from './useCopying';
 import { useDeletion } from './useDeletion';
 import { useMenuContent } from './useMenuContent';

@@ -13,9 +13,9 @@ import { config } from '@/lib/config';
 import { measureView } from '@/platform/measureView';
 import { onKeyboardSettled } from '@/platform/typing/keyboard';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
+import { useStableFunctions } from '@/ui/useStableFunctions';
 import { GROW_MARGIN, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
 
-import { useStableFunctions } from '../useStableFunctions';
 
 const LAYOUT_COMES_MS = 60;
 const SHRINKS_MS = 320;

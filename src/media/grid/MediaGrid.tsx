@@ -1,68 +1,140 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { config } from '@/lib/config';
-import type { Size } from '@/lib/geometry';
+import { MediaViewer } from '@/media/viewer/MediaViewer';
+import type { ChatKey } from '@/store/chatKey';
+import { theme } from '@/ui/theme';
+import { useStableFunctions } from '@/ui/useStableFunctions';
 
+import type { MediaGroupLayout } from './album/albumLayout';
+import { arrangeMedia } from './arrangeMedia';
+import { cellKeys } from './cellKeys';
 import type { MediaBox, MediaItem } from './mediaLayout';
 import { MessageImage } from './MessageImage';
 import { MessageVideo } from './MessageVideo';
-
-const BLOCK_WIDTH = 240;
-const GAP = 2;
-const TILE_SIDE = (BLOCK_WIDTH - GAP) / 2;
-const TILE = { width: TILE_SIDE, height: TILE_SIDE };
-
-/** How wide the grid is without a box. */
-export const mediaAlbumWidth = (count: number) =>
-  count === 1 ? config.mediaPreviewSize : BLOCK_WIDTH;
+import { MediaUploadOverlay } from './UploadOverlay';
 
 export interface MediaGridProps {
   items: readonly MediaItem[];
   /** Of a single item. */
   singleBox?: MediaBox | null;
+  /** Of several; without one they are shown as tiles. */
+  groupBox?: MediaGroupLayout | null;
+  /** What has no box gets no wider. */
+  maxWidth?: number;
   /** It reaches the edges of its bubble, which has the corners. */
   flush?: boolean;
   onLongPress?: () => void;
+  chatKey?: ChatKey;
+  clientId?: string;
+  /** Of a message that waits for its uploads: their keys, in the order of the items. */
+  pendingClientKeys?: readonly string[];
 }
 
-/** The photos and videos of a message. */
-export const MediaGrid = memo(function MediaGrid({
-  items,
-  singleBox,
-  flush,
-  onLongPress,
-}: MediaGridProps) {
-  const common = { flush, onLongPress };
-  if (items.length === 1) {
-    const side = config.mediaPreviewSize;
-    const { width, height } = singleBox ?? { width: side, height: side };
-    const fit = singleBox && !singleBox.usedFallbackRatio ? singleBox.fit : 'cover';
-    return <Media item={items[0]} size={{ width, height }} fit={fit} {...common} />;
-  }
+/** The photos and videos of a message or a post. */
+export const MediaGrid = memo(function MediaGrid(props: MediaGridProps) {
+  const { items, flush = false, chatKey, clientId, pendingClientKeys, onLongPress } = props;
+  const [opened, setOpened] = useState<number | null>(null);
+  const { open, openMenu } = useStableFunctions({
+    open: setOpened,
+    openMenu: () => onLongPress?.(),
+  });
   if (!items.length) return null;
+
+  const { kind, width, height, fit, cells } = arrangeMedia(items, props);
+  const keys = cellKeys(items);
   return (
-    <View style={styles.tiles}>
-      {items.map((item, index) => (
-        <Media key={index} item={item} size={TILE} {...common} />
+    <View style={[{ width, height }, kind === 'album' && !flush && styles.album]}>
+      {cells.map(({ index, ...place }) => (
+        <Media
+          key={keys[index]}
+          item={items[index]}
+          index={index}
+          count={kind === 'album' ? items.length : 1}
+          {...place}
+          flush={flush || kind === 'album'}
+          fit={fit}
+          chatKey={chatKey}
+          clientId={clientId}
+          clientKey={pendingClientKeys?.[index]}
+          open={open}
+          openMenu={openMenu}
+        />
       ))}
+      {opened !== null && (
+        <MediaViewer items={items} initialIndex={opened} onClose={() => setOpened(null)} />
+      )}
     </View>
   );
 });
 
-interface MediaProps extends Pick<MediaGridProps, 'flush' | 'onLongPress'> {
+interface MediaProps {
   item: MediaItem;
-  size: Size;
-  fit?: 'cover' | 'contain';
+  index: number;
+  /** Those that are named by their number. */
+  count: number;
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  flush: boolean;
+  fit: 'cover' | 'contain';
+  chatKey?: ChatKey;
+  clientId?: string;
+  clientKey?: string;
+  open: (index: number) => void;
+  openMenu: () => void;
 }
 
-const Media = ({ item, ...cell }: MediaProps) =>
-  item.type === 'image' ? (
-    <MessageImage uri={item.url} {...cell} />
-  ) : (
-    <MessageVideo posterUri={item.imageUrl} {...cell} />
+const ROOM_FOR_TWO_BUTTONS = 96;
+
+const labelOf = ({ item, index, count }: MediaProps) =>
+  count > 1
+    ? `Открыть ${item.type === 'image' ? 'фотографию' : 'видео'} ${index + 1} из ${count}`
+    : undefined;
+
+/** Nothing but its own changes draws it again. */
+const Media = memo(function Media(props: MediaProps) {
+  const { item, index, x, y, width, height, flush, fit, chatKey, clientKey, open, openMenu } =
+    props;
+  const place = { position: 'absolute', left: x, top: y, width, height } as const;
+  const common = {
+    flush,
+    resizeMode: fit,
+    accessibilityLabel: labelOf(props),
+    onPress: () => open(index),
+    onLongPress: openMenu,
+    style: place,
+  };
+  return (
+    <>
+      {item.type === 'image' ? (
+        <MessageImage uri={item.url} localUri={item.localUri} {...common} />
+      ) : (
+        <MessageVideo
+          uri={item.localUri ?? item.url}
+          posterUri={item.imageUrl}
+          localPosterUri={item.localPosterUri}
+          chatKey={chatKey}
+          clientKey={clientKey}
+          {...common}
+        />
+      )}
+      {clientKey && (
+        <View style={[place, styles.overlay, !flush && styles.album]}>
+          <MediaUploadOverlay
+            chatKey={chatKey}
+            clientId={props.clientId}
+            clientKey={clientKey}
+            isNarrow={width < ROOM_FOR_TWO_BUTTONS}
+          />
+        </View>
+      )}
+    </>
   );
+});
 
 const styles = StyleSheet.create({
-  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: GAP, width: BLOCK_WIDTH },
+  album: { borderRadius: theme.radius.md, overflow: 'hidden' },
+  overlay: { pointerEvents: 'box-none' },
 });

@@ -1,74 +1,111 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 
-import { captureImageError } from '@/lib/clientLog';
-import type { Size } from '@/lib/geometry';
-import { Picture } from '@/platform/Picture';
+import { selectUploadItem } from '@/media/uploads/selectors';
 import { Pressable } from '@/platform/Pressable';
+import type { ChatKey } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
 import { Ionicon } from '@/ui/controls';
-import { normalizeImageUri } from '@/ui/format/imageUri';
 import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { useTheme } from '@/ui/theme';
 
-import { A_PICTURE } from './MessageImage';
+import { MediaPicture } from './MediaPicture';
 
 export interface MessageVideoProps {
+  /** Absent while the server still works on it. */
+  uri?: string | null;
   posterUri?: string | null;
-  size: Size;
+  localPosterUri?: string;
+  onPress?: () => void;
   onLongPress?: () => void;
+  /** Without round corners. */
   flush?: boolean;
-  fit?: 'cover' | 'contain';
+  resizeMode?: 'cover' | 'contain';
+  accessibilityLabel?: string;
+  /** Given while it is uploaded. */
+  chatKey?: ChatKey;
+  clientKey?: string;
+  /** Its size and place. */
+  style: StyleProp<ViewStyle>;
 }
 
-/** A video's poster. */
+/** The still of a video, and whether it can be played. */
 export function MessageVideo({
+  uri,
   posterUri,
-  size,
+  localPosterUri,
+  onPress,
   onLongPress,
   flush = false,
-  fit = 'cover',
+  resizeMode = 'cover',
+  accessibilityLabel = 'Открыть видео',
+  chatKey,
+  clientKey,
+  style,
 }: MessageVideoProps) {
   const { color, radius } = useTheme();
-  const press = useTapUnlessLongPress(undefined, onLongPress);
-  const poster = normalizeImageUri(posterUri);
+  const press = useTapUnlessLongPress(uri ? onPress : undefined, onLongPress);
+  const borderRadius = flush ? 0 : radius.md;
+  const mark = uri ? <PlayMark /> : <ActivityIndicator size="large" color={color.onMedia} />;
   return (
     <Pressable
       {...press}
       delayLongPress={LONG_PRESS_DELAY_MS}
-      {...A_PICTURE}
-      accessibilityLabel="Видео"
-      style={[
-        styles.box,
-        size,
-        { backgroundColor: color.scrim, borderRadius: flush ? 0 : radius.md },
-      ]}
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      style={[styles.box, { backgroundColor: color.scrim, borderRadius }, style]}
     >
-      {poster && (
-        <Picture
-          uri={poster}
-          onError={(reason) => captureImageError('poster', poster, reason)}
-          style={[StyleSheet.absoluteFill, size, { objectFit: fit }]}
-        />
+      <MediaPicture
+        uri={posterUri}
+        localUri={localPosterUri}
+        surface="poster"
+        style={[StyleSheet.absoluteFill, styles.picture, { objectFit: resizeMode, borderRadius }]}
+      />
+      {chatKey && clientKey ? (
+        <UnlessUploading chatKey={chatKey} clientKey={clientKey}>
+          {mark}
+        </UnlessUploading>
+      ) : (
+        mark
       )}
-      <View
-        style={[
-          styles.button,
-          { backgroundColor: color.scrimControl, borderColor: color.onMediaBorder },
-        ]}
-      >
-        <Ionicon name="play" size={26} color="onMedia" style={styles.glyph} />
-      </View>
     </Pressable>
   );
 }
 
-const BUTTON_SIZE = 56;
+interface UnlessUploadingProps {
+  chatKey: ChatKey;
+  clientKey: string;
+  children: React.ReactNode;
+}
+
+/** The buttons of the upload stand there meanwhile. */
+function UnlessUploading({ chatKey, clientKey, children }: UnlessUploadingProps) {
+  const upload = useAppSelector(selectUploadItem(chatKey, clientKey));
+  return upload && upload.status !== 'done' ? null : children;
+}
+
+function PlayMark() {
+  const { color } = useTheme();
+  return (
+    <View
+      style={[
+        styles.play,
+        { backgroundColor: color.scrimControl, borderColor: color.onMediaBorder },
+      ]}
+    >
+      <Ionicon name="play" size={26} color="onMedia" style={styles.glyph} />
+    </View>
+  );
+}
+
+const PLAY_SIZE = 56;
 
 const styles = StyleSheet.create({
   box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
-  button: {
-    width: BUTTON_SIZE,
-    height: BUTTON_SIZE,
-    borderRadius: BUTTON_SIZE / 2,
+  picture: { width: '100%', height: '100%' },
+  play: {
+    width: PLAY_SIZE,
+    height: PLAY_SIZE,
+    borderRadius: PLAY_SIZE / 2,
     borderWidth: 2,
     alignItems: 'center',
     justifyContent: 'center',

@@ -2,8 +2,14 @@ import type { Config } from '@/lib/config';
 import type { ForwardMedia } from '@/messages/forwards';
 import type { BoxMedia } from '@/messages/types';
 
+/** What the sender of a message has on this device; it stands for the server's copy. */
+interface OwnFiles {
+  localUri?: string;
+  localPosterUri?: string;
+}
+
 /** A photo or a video, of the message itself or of a forwarded one. */
-export type MediaItem = BoxMedia | ForwardMedia;
+export type MediaItem = (BoxMedia | ForwardMedia) & OwnFiles;
 
 type MediaBounds = Omit<Config['mediaLayout'], 'debugOverlay'>;
 

@@ -1,22 +1,20 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useState } from 'react';
 import {
   StyleSheet,
   Text as PlatformText,
   View,
   type ImageStyle,
   type StyleProp,
-  type ViewStyle,
 } from 'react-native';
 
 import { captureImageError } from '@/lib/clientLog';
 import { Picture } from '@/platform/Picture';
-import { selectIsConnected } from '@/store/connectionSlice';
-import { useAppSelector } from '@/store/hooks';
 
 import { normalizeImageUri } from '../format/imageUri';
 import { initialsOf } from '../format/shortTexts';
 import { useTheme } from '../theme';
 import { Icon, type IconName } from './Icon';
+import { MissingPicture } from './MissingPicture';
 
 export interface AvatarProps {
   uri?: string | null;
@@ -70,27 +68,12 @@ interface PhotoProps {
 /** An empty disc when it can't be loaded, until the next connection. */
 function Photo({ address, style }: PhotoProps) {
   const [isMissing, setMissing] = useState(false);
-  if (isMissing) return <EmptyDisc style={style} onReconnect={() => setMissing(false)} />;
+  if (isMissing) return <MissingPicture style={style} onReconnect={() => setMissing(false)} />;
   const onError = (reason: unknown) => {
     captureImageError('avatar', address, reason);
     setMissing(true);
   };
   return <Picture uri={address} onError={onError} style={style} />;
-}
-
-/** A component of its own, so that the many pictures that are there don't listen to the connection. */
-function EmptyDisc({
-  style,
-  onReconnect,
-}: Pick<PhotoProps, 'style'> & { onReconnect: () => void }) {
-  const isConnected = useAppSelector(selectIsConnected);
-  const wasConnected = useRef(isConnected);
-  const reconnected = useEffectEvent(onReconnect);
-  useEffect(() => {
-    if (isConnected && !wasConnected.current) reconnected();
-    wasConnected.current = isConnected;
-  }, [isConnected]);
-  return <View aria-hidden style={style as StyleProp<ViewStyle>} />;
 }
 
 const styles = StyleSheet.create({

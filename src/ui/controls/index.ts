@@ -14,6 +14,7 @@ export { Icon, iconFonts, Ionicon } from './Icon';
 export type { IconName, IoniconName } from './Icon';
 export { IconButton } from './IconButton';
 export type { IconButtonProps } from './IconButton';
+export { MissingPicture } from './MissingPicture';
 export { DESC_LINE_HEIGHT, ProfileDescription } from './ProfileDescription';
 export type { ProfileDescriptionProps, RichTextProps } from './ProfileDescription';
 export { SegmentedTabs } from './SegmentedTabs';

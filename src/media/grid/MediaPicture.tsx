@@ -1,0 +1,39 @@
+import { useState } from 'react';
+import type { ImageStyle, StyleProp } from 'react-native';
+
+import { captureImageError } from '@/lib/clientLog';
+import { Picture } from '@/platform/Picture';
+import { MissingPicture } from '@/ui/controls';
+import { normalizeImageUri } from '@/ui/format/imageUri';
+
+interface MediaPictureProps {
+  /** On this device. */
+  localUri?: string;
+  uri?: string | null;
+  surface: 'message' | 'poster';
+  style: StyleProp<ImageStyle>;
+}
+
+const NONE: readonly string[] = [];
+
+/** Shows the sender's own file as long as it is there, so that nothing flickers, and then the server's copy. */
+export function MediaPicture({ localUri, uri, surface, style }: MediaPictureProps) {
+  const [missing, setMissing] = useState(NONE);
+  const addresses = [localUri, normalizeImageUri(uri)].filter((address) => address != null);
+  const address = addresses.find((one) => !missing.includes(one));
+  if (!addresses.length) return null;
+  if (!address) return <MissingPicture onReconnect={() => setMissing(NONE)} />;
+  return (
+    <Picture
+      // Otherwise a browser shows the old picture until the new one has come.
+      key={address}
+      uri={address}
+      fades
+      onError={(reason) => {
+        captureImageError(surface, address, reason);
+        setMissing((others) => [...others, address]);
+      }}
+      style={style}
+    />
+  );
+}

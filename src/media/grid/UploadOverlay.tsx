@@ -1,0 +1,129 @@
+import { StyleSheet, View } from 'react-native';
+
+import { retryUpload } from '@/media/uploads/thunks';
+import type { UploadKind } from '@/media/uploads/types';
+import { cancelPendingMedia } from '@/messages/outbox/cancelPendingMedia';
+import { Pressable } from '@/platform/Pressable';
+import type { ChatKey } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { Ionicon, type IoniconName } from '@/ui/controls';
+import { Text } from '@/ui/text';
+import { theme, useTheme } from '@/ui/theme';
+
+export interface UploadState {
+  /** 0 to 1. */
+  progress: number;
+  failed: boolean;
+  onCancel: () => void;
+  onRetry: () => void;
+}
+
+interface UploadOverlayProps {
+  state: UploadState;
+  /** Two buttons of the usual size don't fit. */
+  isNarrow?: boolean;
+}
+
+/** How far an upload has come, and what can be done about it. */
+export function UploadOverlay({ state, isNarrow = false }: UploadOverlayProps) {
+  const { color } = useTheme();
+  const { progress, failed, onCancel, onRetry } = state;
+  return (
+    <View style={[styles.veil, { backgroundColor: color.scrimControl }]}>
+      <View style={styles.buttons}>
+        {failed && (
+          <RoundButton
+            icon="refresh"
+            size={20}
+            label="Повторить загрузку"
+            isNarrow={isNarrow}
+            onPress={onRetry}
+          />
+        )}
+        <RoundButton
+          icon="close"
+          size={22}
+          label={failed ? 'Убрать не загруженное' : 'Отменить загрузку'}
+          isNarrow={isNarrow}
+          onPress={onCancel}
+        />
+      </View>
+      <Text variant="caption" size={11} color="onMedia" style={styles.caption}>
+        {failed ? 'Не загрузилось' : `${Math.round(progress * 100)}%`}
+      </Text>
+    </View>
+  );
+}
+
+interface RoundButtonProps {
+  icon: IoniconName;
+  size: number;
+  label: string;
+  isNarrow: boolean;
+  onPress: () => void;
+}
+
+function RoundButton({ icon, size, label, isNarrow, onPress }: RoundButtonProps) {
+  const { color } = useTheme();
+  const side = isNarrow ? 30 : 40;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      hitSlop={isNarrow ? 3 : 8}
+      onPress={onPress}
+      style={[
+        styles.button,
+        { width: side, height: side, borderRadius: side / 2, backgroundColor: color.scrim },
+      ]}
+    >
+      <Ionicon name={icon} size={isNarrow ? 18 : size} color="onMedia" />
+    </Pressable>
+  );
+}
+
+interface MediaUploadOverlayProps extends Pick<UploadOverlayProps, 'isNarrow'> {
+  chatKey?: ChatKey;
+  clientKey?: string;
+  /** Of the message that carries it. */
+  clientId?: string;
+  /** Names the upload of a message that has only one of the kind. */
+  kind?: UploadKind;
+}
+
+/** The same for an upload that is under way; nothing once it has arrived. */
+export function MediaUploadOverlay(props: MediaUploadOverlayProps) {
+  const { chatKey, clientKey, clientId, kind, isNarrow } = props;
+  const dispatch = useAppDispatch();
+  const upload = useAppSelector(({ uploads }) =>
+    uploads.byChat[chatKey ?? '']?.find((item) =>
+      clientKey
+        ? item.clientKey === clientKey
+        : clientId && item.committedTo === clientId && item.kind === kind,
+    ),
+  );
+  if (!chatKey || !upload || upload.status === 'done') return null;
+  const state = {
+    progress: upload.progress,
+    failed: upload.status === 'failed',
+    onCancel: () => dispatch(cancelPendingMedia(chatKey, clientId ?? '', upload.clientKey)),
+    onRetry: () => dispatch(retryUpload(chatKey, upload.clientKey)),
+  };
+  return <UploadOverlay state={state} isNarrow={isNarrow} />;
+}
+
+const { space } = theme;
+
+const styles = StyleSheet.create({
+  // What isn't on a button goes to the photo below.
+  veil: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs,
+    pointerEvents: 'box-none',
+  },
+  buttons: { flexDirection: 'row', gap: space.sm, pointerEvents: 'box-none' },
+  button: { alignItems: 'center', justifyContent: 'center' },
+  caption: { textAlign: 'center', pointerEvents: 'none' },
+});

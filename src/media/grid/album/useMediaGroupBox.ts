@@ -1,0 +1,49 @@
+import { useState } from 'react';
+import { Dimensions } from 'react-native';
+
+import { config } from '@/lib/config';
+import { useExpanded } from '@/ui/layout/breakpoint';
+
+import { mediaBudgets, type MediaItem } from '../mediaLayout';
+import { calculateMediaGroupLayout, type AlbumItem, type MediaGroupLayout } from './albumLayout';
+
+const albumItem = (item: MediaItem): AlbumItem => ({
+  type: item.type,
+  ...('width' in item && { width: item.width, height: item.height }),
+});
+
+interface Basis {
+  count: number;
+  availableWidth?: number;
+  isMobile: boolean;
+}
+
+const layOut = (items: readonly MediaItem[], { count, availableWidth, isMobile }: Basis) => {
+  if (count < 2 || availableWidth === undefined) return null;
+  // The window gets lower with the keyboard, the screen doesn't.
+  const viewportHeight = Dimensions.get('screen').height;
+  const room = { availableWidth, viewportHeight, isMobile };
+  const { maxWidth, maxHeight } = mediaBudgets(room, config.mediaLayout);
+  return calculateMediaGroupLayout(items.map(albumItem), maxWidth, maxHeight);
+};
+
+/**
+ * The album of several photos and videos; null for fewer, or without a width to fill. Sizes that become known
+ * later don't change it: a row that is being read keeps its height.
+ */
+export const useMediaGroupBox = (
+  items: readonly MediaItem[],
+  availableWidth?: number,
+): MediaGroupLayout | null => {
+  const isMobile = !useExpanded();
+  const basis = { count: items.length, availableWidth, isMobile };
+  const [kept, keep] = useState(() => ({ basis, album: layOut(items, basis) }));
+  const isSame =
+    kept.basis.count === basis.count &&
+    kept.basis.availableWidth === availableWidth &&
+    kept.basis.isMobile === isMobile;
+  if (isSame) return kept.album;
+  const album = layOut(items, basis);
+  keep({ basis, album });
+  return album;
+};
