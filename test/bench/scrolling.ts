@@ -96,4 +96,5 @@ export const measureScrolling = async (
   ).length;
   report(`${what}: dropped frames`, dropped, `of ${frames}`);
   report(`${what}: part of the list empty`, (100 * gaps.empty) / gaps.all, '% of the time');
+  return dropped / frames;
 };

@@ -1,0 +1,123 @@
+// A chat of photos and albums beside the same chat of texts, on a slow processor.
+import { execFileSync } from 'node:child_process';
+
+import type { Page } from 'playwright-core';
+
+import { measureScrolling } from './scrolling';
+import { printTable, report } from './table';
+import { photoAddress } from '../../server/media';
+import { messageRecord } from '../../server/world/views';
+import type { Attachment } from '../../src/messages/types';
+import { startApp, type App } from '../browser/browser';
+
+const ME = 1;
+const MAXIM = 2;
+const ELENA = 3;
+const MESSAGES = 500;
+const ROW = '[id^="zl-msg-"]';
+const SCROLLED = {
+  distances: [6000, 6000, -6000],
+  by: 'finger',
+  row: ROW,
+  rowsAt: [200, 700],
+} as const;
+
+let app: App;
+let page: Page;
+
+const SHAPES = [
+  { name: 'lake-sunset', width: 1280, height: 960 },
+  { name: 'misty-mountains', width: 960, height: 1280 },
+  { name: 'sunflowers', width: 1280, height: 720 },
+  { name: 'cake', width: 1000, height: 1000 },
+];
+
+/** As cameras make them; each under many addresses, so that a browser reads every one anew. */
+const takePhotos = async (): Promise<Attachment[]> => {
+  const pictures = await Promise.all(
+    SHAPES.map((shape) =>
+      page.evaluate(async (address) => {
+        const picture = new Image();
+        picture.src = address;
+        await picture.decode();
+        const canvas = document.createElement('canvas');
+        [canvas.width, canvas.height] = [picture.width, picture.height];
+        canvas.getContext('2d')!.drawImage(picture, 0, 0);
+        return canvas.toDataURL('image/jpeg', 0.85).split(',')[1];
+      }, photoAddress(shape)),
+    ),
+  );
+  return Array.from({ length: 3 * MESSAGES }, (_, i) => {
+    const { width, height } = SHAPES[(i * 7) % SHAPES.length];
+    const file = {
+      type: 'image/jpeg',
+      bytes: Buffer.from(pictures[(i * 7) % SHAPES.length], 'base64'),
+    };
+    return { type: 'image', url: app.server.media.add(`bench/${i}.jpg`, file), width, height };
+  });
+};
+
+const fill = (
+  with_: number,
+  contentOf: (i: number) => { text: string; attachments?: Attachment[] },
+) => {
+  const { world } = app.server;
+  const chat = world.openChat(ME, { chatId: with_, chatType: 'user' })!;
+  const start = Math.floor(Date.now() / 1000) - MESSAGES * 600;
+  return Array.from({ length: MESSAGES }, (_, i) =>
+    messageRecord(
+      world.write(chat, { from: i % 3 ? with_ : ME, date: start + i * 600, ...contentOf(i) }),
+      ME,
+    ),
+  );
+};
+
+/** How long the page has worked until now. */
+const secondsBusy = async () => {
+  const cdp = await page.context().newCDPSession(page);
+  await cdp.send('Performance.enable');
+  const { metrics } = await cdp.send('Performance.getMetrics');
+  return metrics.find(({ name }) => name === 'TaskDuration')!.value;
+};
+
+const scroll = async (name: RegExp, what: string, records: object[]) => {
+  app.server.faults.answerNext('getChatHistory', records);
+  await page.getByRole('button', { name }).first().click();
+  await page.locator(ROW).first().waitFor();
+  await page.waitForTimeout(3000);
+  const before = await secondsBusy();
+  const dropped = await measureScrolling(page, what, SCROLLED);
+  const busy = (await secondsBusy()) - before;
+  await page.goBack();
+  await page.locator(ROW).first().waitFor({ state: 'detached' });
+  return { dropped, busy };
+};
+
+beforeAll(async () => {
+  execFileSync('script/page', { stdio: 'inherit' });
+  app = await startApp();
+  page = await app.openAs(ME, '/', { hasTouch: true });
+}, 300_000);
+
+afterAll(async () => {
+  await app.close();
+  printTable();
+});
+
+test('photos and albums scroll like texts', async () => {
+  const photos = await takePhotos();
+  const caption = 'Доброе утро! Мы уже на месте, смотрите, какой вид.';
+  /** One photo, one photo, an album of three to six. */
+  const pictured = fill(ELENA, (i) => ({
+    text: i % 4 ? '' : caption,
+    attachments: photos.slice(3 * i, 3 * i + (i % 3 ? 1 : 3 + (i % 4))),
+  }));
+  const written = fill(MAXIM, (i) => ({ text: `${caption} `.repeat(1 + (i % 4)) }));
+  // Without a graphics card the processor draws the frosted bars, which hides what the rows cost.
+  await page.addStyleTag({ content: '* { backdrop-filter: none !important }' });
+
+  const texts = await scroll(/Максим Дроздов/, 'texts', written);
+  const media = await scroll(/Елена Верескова/, 'photos and albums', pictured);
+  report('frames dropped more than by texts', 100 * (media.dropped - texts.dropped), '%', 1);
+  report('work for photos beside that for texts', media.busy / texts.busy, 'times', 1.3);
+});
