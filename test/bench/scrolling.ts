@@ -19,7 +19,7 @@ interface Scrolled {
   by?: 'wheel' | 'finger';
   /** What a row looks like, and where on the screen one has to be. */
   row: string;
-  rowsAt: number[];
+  rowsAt: readonly number[];
 }
 
 /** Adds up how long a part of the list was empty because its rows weren't drawn yet. */
