@@ -16,7 +16,6 @@ import type { TimelineListHandle } from '@/ui/list/TimelineList';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 import { GROW_MARGIN, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
 
-
 const LAYOUT_COMES_MS = 60;
 const SHRINKS_MS = 320;
 
