@@ -36,6 +36,6 @@ test('a late poster finds its video among the photos and videos of its message',
   }
   expect(store.getState().messages.byChat.get(KEY)?.entities.get(-1)?.attachments).toEqual([
     photo,
-    { ...video, imageUrl: 'file:///video.jpg' },
+    { ...video, localPosterUri: 'file:///video.jpg' },
   ]);
 });

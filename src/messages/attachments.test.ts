@@ -1,6 +1,7 @@
 import {
+  applyEditedMedia,
   audioAttachment,
-  carryVideoPosters,
+  carryShown,
   mediaAttachments,
   mediaCellThumb,
 } from './attachments';
@@ -10,6 +11,7 @@ const withMedia = (attachments: unknown, imageUrl?: string) =>
   ({ id: 1, date: 1, attachments, imageUrl }) as Message;
 
 const photo: Attachment = { type: 'image', url: 'https://media/1.jpg' };
+const video = (id: number, url: string | null = null): Attachment => ({ type: 'video', url, id });
 
 test('an old picture address stands in for missing photos and videos only', () => {
   const call = { type: 'call' };
@@ -35,17 +37,24 @@ test.each([
   expect(read).toEqual(isKept ? audio : { type: 'audio', url: 'a', durationMs: 1 });
 });
 
-test('posters follow their video by its place among photos and videos', () => {
-  const video = (imageUrl?: string): Attachment => ({ type: 'video', url: null, imageUrl });
+test('the files of this device follow their photos and videos by place', () => {
+  const video = (file?: string): Attachment => ({ type: 'video', url: null, localPosterUri: file });
   const call: Attachment = { type: 'call', media: 'audio', outcome: 'missed' };
   const before = [call, photo, video('first'), video('second')];
-  expect(carryVideoPosters([photo, video(), call, video('own')], before)).toEqual([
-    photo,
-    video('first'),
-    call,
-    video('own'),
-  ]);
-  expect(carryVideoPosters([video(), video()], before)).toEqual([video(), video('first')]);
+  expect(carryShown([photo, video(), call], before)).toEqual([photo, video('first'), call]);
+  expect(carryShown([video(), video()], before)).toEqual([video(), video('first')]);
+});
+
+test.each<[string, Attachment, Attachment, boolean]>([
+  ['the same photo', photo, photo, true],
+  ['another photo', photo, { ...photo, url: 'https://media/2.jpg' }, false],
+  ['a video in its place', photo, { type: 'video', url: null }, false],
+  ['a video that can be played now', video(5), video(5, 'https://media/5'), true],
+  ['another video', video(5), video(6), false],
+])('after an edit, a file goes on standing for its own item only: %s', (_, old, edited, stays) => {
+  const own = { localUri: 'file:///own' };
+  const before = [{ ...old, ...own } as Attachment];
+  expect(applyEditedMedia(before, [edited])).toEqual([{ ...edited, ...(stays && own) }]);
 });
 
 test.each([

@@ -47,11 +47,6 @@ export const callAttachment = (message: Message): CallAttachment | null =>
 const isEditableMedia = ({ type }: Attachment) =>
   type === 'image' || type === 'video' || type === 'audio' || type === 'videoNote';
 
-export const applyEditedMedia = (attachments: Attachments, edited: Attachments): Attachment[] => [
-  ...recordsOf(attachments).filter((item) => !isEditableMedia(item)),
-  ...recordsOf(edited),
-];
-
 /** Two versions of a message match their photos and videos by the place among themselves. */
 const changeBoxMedia = (
   attachments: Attachments,
@@ -63,39 +58,78 @@ const changeBoxMedia = (
     .filter((item) => item !== null);
 };
 
-/** The server has no poster for a video that it still works on, but the sender's device has. */
-export const carryVideoPosters = (next: Attachment[], previous: Attachments): Attachment[] => {
-  const before = recordsOf(previous).filter(isBoxMedia);
-  if (!before.length) return next;
-  return changeBoxMedia(next, (media, index) => {
-    const old = before[index];
-    if (media.type !== 'video' || media.imageUrl || old?.type !== 'video' || !old.imageUrl) {
-      return media;
-    }
-    return { ...media, imageUrl: old.imageUrl };
-  });
-};
-
 const urlOf = (item: Attachment) => ('url' in item ? item.url : null);
+const videoIdOf = (item: Attachment) => ('id' in item ? item.id : undefined);
 
-/** What the server still works on stays as it was shown. */
-export const carryShown = (next: Attachment[], previous: Attachment[] = []) =>
-  carryVideoPosters(next, previous).map((item, i) => {
-    const old = previous.at(i);
-    const isShown = old?.type === item.type && urlOf(old);
-    return isShown && !urlOf(item) ? old : item;
-  });
-
-/** The same for the first copies of a message, which may come before its media. */
-export const carryMedia = (next: Attachment[] | undefined, previous: Attachment[] = []) => {
-  if (!next?.length) return previous.length ? previous : next;
-  return carryShown(next, previous);
+/** Told from what the server says of both. */
+const isSameMedia = (item: Attachment, old: Attachment) => {
+  const [id, oldId] = [videoIdOf(item), videoIdOf(old)];
+  if (id && oldId) return id === oldId;
+  return urlOf(item) === urlOf(old) || (old.type === 'video' && !old.url);
 };
+
+/** The server's word on a photo or video, shown from this device's own file and in the same size. */
+const withOwnFile = (item: Attachment, old: Attachment): Attachment => {
+  if (!urlOf(item) && urlOf(old)) return old;
+  if (!isBoxMedia(item) || !isBoxMedia(old)) return item;
+  const { localUri, width, height } = old;
+  const isSized = localUri && width && height;
+  const own = { ...(localUri && { localUri }), ...(isSized && { width, height }) };
+  if (item.type !== 'video' || old.type !== 'video') return { ...item, ...own };
+  const { localPosterUri } = old;
+  const imageUrl = item.imageUrl || old.imageUrl;
+  return {
+    ...item,
+    ...own,
+    ...(localPosterUri && { localPosterUri }),
+    ...(imageUrl && { imageUrl }),
+  };
+};
+
+/** Photos and videos share their places. */
+const familyOf = (item: Attachment) => (isBoxMedia(item) ? 'box' : item.type);
+
+/**
+ * What this device has of a message's media stays when the server names them. Two versions of a message
+ * match their media by place, and after an edit only where they are the same.
+ */
+export const carryShown = (
+  next: Attachment[],
+  previous: Attachments,
+  { mayDiffer = false } = {},
+): Attachment[] => {
+  const left = recordsOf(previous);
+  if (!left.length) return next;
+  return recordsOf(next).map((item) => {
+    const at = left.findIndex((old) => familyOf(old) === familyOf(item));
+    const [old] = at < 0 ? [] : left.splice(at, 1);
+    if (old?.type !== item.type || (mayDiffer && !isSameMedia(item, old))) return item;
+    return withOwnFile(item, old);
+  });
+};
+
+type Version = Pick<Message, 'attachments' | 'updatedAt'>;
+
+/** The attachments of a message of which another copy comes. The first ones may come before its media. */
+export const mergeAttachments = (next: Version, { attachments, updatedAt }: Version) => {
+  const mayDiffer = (next.updatedAt || 0) !== (updatedAt || 0);
+  if (!next.attachments || (!next.attachments.length && !mayDiffer)) return attachments;
+  return carryShown(next.attachments, attachments, { mayDiffer });
+};
+
+export const applyEditedMedia = (attachments: Attachments, edited: Attachments): Attachment[] => [
+  ...recordsOf(attachments).filter((item) => !isEditableMedia(item)),
+  ...carryShown(recordsOf(edited), attachments, { mayDiffer: true }),
+];
 
 export const withoutBoxMedia = (attachments: Attachments, mediaIndex: number) =>
   changeBoxMedia(attachments, (media, index) => (index === mediaIndex ? null : media));
 
-export const withVideoPoster = (attachments: Attachments, mediaIndex: number, imageUrl: string) =>
+export const withVideoPoster = (
+  attachments: Attachments,
+  mediaIndex: number,
+  localPosterUri: string,
+) =>
   changeBoxMedia(attachments, (media, index) =>
-    index === mediaIndex && media.type === 'video' ? { ...media, imageUrl } : media,
+    index === mediaIndex && media.type === 'video' ? { ...media, localPosterUri } : media,
   );

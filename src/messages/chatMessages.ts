@@ -1,11 +1,11 @@
 import { isEqual } from '@/lib/isEqual';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 
-import { carryMedia, carryShown } from './attachments';
+import { applyEditedMedia, mergeAttachments } from './attachments';
 import { decodeEntities } from './decodeEntities';
 import { insertId, mergePageIds, placeAfter, sortedIds } from './order';
 import { previewFacts } from './previewFacts';
-import type { Message } from './types';
+import type { Attachment, Message } from './types';
 
 /** The loaded messages of one chat. `ids` and the keys of `entities` are the same set. */
 export interface ChatMessages {
@@ -83,15 +83,20 @@ export const markRead = (chat: ChatMessages, messageIds: readonly number[]) =>
 export const findByClientId = (chat: ChatMessages, clientId: string) =>
   chat.ids.find((id) => chat.entities.get(id)?.clientId === clientId);
 
+const mergeMessage = (known: Message, message: Message) => {
+  const { standsFor } = known;
+  return withFields(known, {
+    ...message,
+    attachments: mergeAttachments(message, known),
+    ...(standsFor &&
+      message.attachments && { standsFor: { ...standsFor, attachments: message.attachments } }),
+  });
+};
+
 const mergeRecords = (chat: ChatMessages, messages: readonly Message[]) =>
   messages.reduce((entities, message) => {
     const known = entities.get(message.id);
-    if (!known) return entities.set(message.id, message);
-    const attachments = message.attachments && carryShown(message.attachments, known.attachments);
-    return entities.set(
-      message.id,
-      withFields(known, { ...message, ...(attachments && { attachments }) }),
-    );
+    return entities.set(message.id, known ? mergeMessage(known, message) : message);
   }, chat.entities);
 
 /** The same chat when nothing in it is new. */
@@ -104,48 +109,69 @@ const changed = (chat: ChatMessages, next: ChatMessages) =>
  * Whether an own message may be the one of which this is the server's copy. Only the words tell: one that
  * was sent from another device at the same time may read the same.
  */
-const isCopyOf = (copy: Message) => {
+const isCopyOf = (copy: Message, { lacksMedia = false } = {}) => {
   const text = typeof copy.text === 'string' ? decodeEntities(copy.text) : null;
   const holdsMore = !!copy.attachments?.length || Object.keys(previewFacts(copy)).length > 0;
   return ({ from, text: written, attachments, follows = 0 }: Message) =>
     follows < copy.id &&
     from === copy.from &&
-    !!attachments?.length === holdsMore &&
-    written === text;
+    written === text &&
+    !!attachments?.length === (holdsMore || lacksMedia);
 };
+
+/** The first copy of a message may name none of its media yet. */
+const TRIES = [{ lacksMedia: false }, { lacksMedia: true }];
 
 const findPending = (chat: ChatMessages, copy: Message) => {
   // What is on its way stands last.
   if (!chat.ids.length || chat.ids.at(-1)! > 0) return undefined;
-  return chat.ids
+  const sent = chat.ids
     .filter((id) => id < 0)
     .map((id) => chat.entities.get(id)!)
-    .filter(({ pending, waitsFor }) => pending && !waitsFor)
-    .find(isCopyOf(copy));
+    .filter(({ pending, waitsFor }) => pending && !waitsFor);
+  return TRIES.map((how) => sent.find(isCopyOf(copy, how))).find((own) => own);
+};
+
+/** The server's copy in the row of the own message: it goes on showing this device's files. */
+const inRowOf = (own: Message, copy: Message): Message => ({
+  ...copy,
+  clientId: own.clientId,
+  mentions: copy.mentions?.length ? copy.mentions : own.mentions,
+  attachments: mergeAttachments(copy, own),
+});
+
+const guessed = (own: Message, copy: Message): Message => ({
+  ...inRowOf(own, copy),
+  standsFor: { own, attachments: copy.attachments },
+});
+
+/** Another message had taken the row: both stand for themselves again. */
+const undoGuess = (chat: ChatMessages, messageId: number): ChatMessages => {
+  const { standsFor } = chat.entities.get(messageId) ?? {};
+  if (!standsFor) return chat;
+  const { own, attachments } = standsFor;
+  const alone = { clientId: undefined, standsFor: undefined, attachments };
+  return putMessage(
+    updateMessage(chat, messageId, () => alone),
+    own,
+  );
 };
 
 /** Puts back an own message that waited for its answer when the app ended. Its copy may be here already. */
 export const restoreOwn = (chat: ChatMessages, own: Message): ChatMessages => {
-  const copy = own.waitsFor
-    ? undefined
-    : chat.entities
-        .values()
-        .find((message) => message.id > 0 && !message.clientId && isCopyOf(message)(own));
-  return copy
-    ? updateMessage(chat, copy.id, () => ({ clientId: own.clientId }))
-    : putMessage(chat, own);
+  const others = own.waitsFor
+    ? []
+    : chat.entities.values().filter((message) => message.id > 0 && !message.clientId);
+  const copy = TRIES.map((how) => others.find((message) => isCopyOf(message, how)(own))).find(
+    (message) => message,
+  );
+  return putMessage(chat, copy ? guessed(own, copy) : own);
 };
 
 /** An own message keeps its row when the server's copy comes, and shows what the server still works on. */
 const confirm = (chat: ChatMessages, copy: Message) => {
   const own = findPending(chat, copy);
-  if (!own) return chat;
-  return replace(chat, own.id, {
-    ...copy,
-    clientId: own.clientId,
-    mentions: copy.mentions?.length ? copy.mentions : own.mentions,
-    attachments: carryMedia(copy.attachments, own.attachments),
-  });
+  return own ? replace(chat, own.id, guessed(own, copy)) : chat;
 };
 
 /** After a lost connection, copies come in pages. */
@@ -174,15 +200,16 @@ export const receive = (chat: ChatMessages, message: Message): ChatMessages => {
     const confirmed = confirm(chat, message);
     return confirmed === chat ? putMessage(chat, message) : confirmed;
   }
-  const attachments = carryMedia(message.attachments, known.attachments);
-  const next = withFields(known, { ...message, attachments });
+  const next = mergeMessage(known, message);
   return next.date === known.date ? putMessage(chat, next) : replace(chat, known.id, next);
 };
 
 /** The first attempt to send it begins. */
-export const depart = (chat: ChatMessages, tempId: number) => {
+export const depart = (chat: ChatMessages, tempId: number, media: Attachment[]) => {
   const own = chat.entities.get(tempId);
-  return own?.waitsFor ? replace(chat, tempId, { ...own, waitsFor: undefined }) : chat;
+  if (!own?.waitsFor) return chat;
+  const attachments = media.length ? applyEditedMedia(own.attachments, media) : own.attachments;
+  return replace(chat, tempId, { ...own, attachments, waitsFor: undefined });
 };
 
 export interface Receipt {
@@ -195,27 +222,28 @@ export interface Receipt {
 
 /** The server has taken an own message and tells its id. */
 export const acknowledge = (
-  chat: ChatMessages,
+  held: ChatMessages,
   { tempId, clientId, id, order }: Receipt,
 ): ChatMessages => {
+  const rowId = findByClientId(held, clientId);
+  if (rowId === undefined) return held;
+  if (rowId === id) return updateMessage(held, id, () => ({ standsFor: undefined }));
+  // Messages of another device with the same words may have been taken for this one, or this for another.
+  const chat = undoGuess(undoGuess(held, rowId), id);
   const own = chat.entities.get(tempId);
+  if (!own) return chat;
   const copy = chat.entities.get(id);
-  if (own) {
-    if (copy) return replace(chat, tempId, { ...copy, clientId });
-    const date = order ? Math.floor(order) : own.date;
-    // Nobody has read it yet.
-    const sent = { id, order, date, unread: 1, pending: false, follows: undefined };
-    return replace(chat, tempId, { ...own, ...sent });
-  }
-  const rowId = findByClientId(chat, clientId);
-  if (rowId === undefined || rowId === id) return chat;
-  // Another device's message with the same words has taken the row.
-  const freed = updateMessage(chat, rowId, () => ({ clientId: undefined }));
-  return updateMessage(freed, id, () => ({ clientId }));
+  if (copy) return replace(chat, tempId, inRowOf(own, copy));
+  const date = order ? Math.floor(order) : own.date;
+  // Nobody has read it yet.
+  const sent = { id, order, date, unread: 1, pending: false, follows: undefined };
+  return replace(chat, tempId, { ...own, ...sent });
 };
 
 /** Stays in sight, below what has come since it was written. */
-export const fail = (chat: ChatMessages, tempId: number) => {
+export const fail = (held: ChatMessages, tempId: number) => {
+  const isInItsRow = (id: number) => held.entities.get(id)?.standsFor?.own.id === tempId;
+  const chat = undoGuess(held, held.ids.find(isInItsRow) ?? 0);
   const before = chat.entities.get(chat.ids[chat.ids.indexOf(tempId) - 1] ?? 0);
   return updateMessage(chat, tempId, ({ date }) => ({
     ...placeAfter(before, date),

@@ -95,6 +95,7 @@ export const asMessageFields = asOpenRecord({
   waitsFor: onlyHere,
   follows: onlyHere,
   failed: onlyHere,
+  standsFor: onlyHere,
 });
 
 export const asMessage: Reader<Message> = (value) => {

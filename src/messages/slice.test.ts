@@ -94,7 +94,8 @@ describe('an own message', () => {
       { attachments: undefined, media: [{ type: 'image' }] },
       [50],
     ],
-    ['a text without the photo', {}, { attachments: undefined }, [50, -1]],
+    ['a copy that names no media yet', {}, { attachments: undefined }, [50]],
+    ['a text for which there is a photo', { attachments: undefined }, {}, [50, -1]],
     ['a failed message', { failed: true, pending: false }, {}, [-1, 50]],
     ['a message that waits for its uploads', { waitsFor: 'uploads' }, {}, [-1, 50]],
     ['an older message', { follows: 50 }, {}, [50, -1]],
@@ -128,6 +129,82 @@ describe('an own message', () => {
     const state = after(added(album), actions.optimisticMediaDropped({ ...target, mediaIndex: 1 }));
     expect(shown(state)[0].attachments).toEqual([localPhoto, forward]);
     expect(ids(messagesReducer(state, actions.optimisticDropped(target)))).toEqual([]);
+  });
+});
+
+describe('an own album', () => {
+  const files = ['file:///1', 'file:///2'];
+  const size = { width: 30, height: 20 };
+  const uploaded: Attachment[] = [
+    { type: 'image', url: 'https://media/1.jpg', localUri: files[0], ...size },
+    { type: 'video', url: null, id: 5, localUri: files[1], ...size },
+  ];
+  const album = pending(-1, {
+    text: '',
+    waitsFor: 'uploads',
+    attachments: [localPhoto, sentPhoto],
+  });
+  const ready: Attachment[] = [
+    { type: 'image', url: 'https://media/1.jpg' },
+    { type: 'video', url: 'https://media/5.mp4', id: 5 },
+  ];
+  const sent = [added(album), actions.departed({ chatKey: CHAT, tempId: -1, media: uploaded })];
+  const copies: [string, Attachment[] | undefined][] = [
+    ['nothing', undefined],
+    ['an empty list', []],
+    ['a video that is not ready', [ready[0], { type: 'video', url: null, id: 5 }]],
+    ['everything', ready],
+  ];
+  const resolved = actions.attachmentsResolved({ messageId: 50, attachments: ready });
+  const orders = (steps: Action[]): Action[][] =>
+    steps.length < 2
+      ? [steps]
+      : steps.flatMap((step, i) =>
+          orders(steps.filter((_, j) => j !== i)).map((rest) => [step, ...rest]),
+        );
+
+  test.each(copies)(
+    'stays in its row, in whatever order things come: a copy with %s',
+    (_, media) => {
+      const copy = message(50, { from: 1, text: '', attachments: media });
+      for (const echo of [received(copy), history([copy]), synced(copy)]) {
+        for (const steps of orders([echo, acked(-1, 50), resolved])) {
+          let state = after(...sent);
+          for (const step of [...steps, received(copy)]) {
+            state = messagesReducer(state, step);
+            const rows = shown(state);
+            expect(rows.map(({ clientId }) => clientId)).toEqual(['client-1']);
+            expect(rows[0].attachments).toMatchObject(
+              files.map((localUri) => ({ localUri, ...size })),
+            );
+          }
+          expect(shown(state)[0].attachments).toMatchObject(ready);
+          expect(shown(state)[0].standsFor).toBeUndefined();
+        }
+      }
+    },
+  );
+
+  test('is told from the one that another device sends at the same time', () => {
+    const theirs: Attachment = { type: 'image', url: 'https://media/theirs.jpg' };
+    const twin = message(49, { from: 1, text: '', attachments: [theirs] });
+    const copy = message(50, { from: 1, text: '' });
+    const known = [received(twin), received(copy), acked(-1, 50), resolved];
+    for (const steps of orders(known)) {
+      const rows = shown(after(...sent, ...steps));
+      expect(rows.map(({ id, clientId }) => [id, clientId])).toEqual([
+        [49, undefined],
+        [50, 'client-1'],
+      ]);
+      expect(rows[0].attachments).toEqual([theirs]);
+      expect(rows[1].attachments).toMatchObject(files.map((localUri) => ({ localUri })));
+    }
+    const failed = actions.markFailed({ chatKey: CHAT, tempId: -1 });
+    const refused = shown(after(...sent, received(twin), failed));
+    expect(refused).toMatchObject([
+      { id: 49, attachments: [theirs] },
+      { id: -1, failed: true, attachments: uploaded },
+    ]);
   });
 });
 
@@ -251,7 +328,7 @@ describe('an edit', () => {
 });
 
 describe('media that the server resolves later', () => {
-  const localVideo: Attachment = { type: 'video', url: null, imageUrl: 'file:///poster.jpg' };
+  const localVideo: Attachment = { type: 'video', url: null, localPosterUri: 'file:///poster.jpg' };
   const video: Attachment = { type: 'video', url: 'https://media/v.mp4' };
   const resolved = (messageId: number) =>
     actions.attachmentsResolved({ messageId, attachments: [video] });
@@ -264,7 +341,9 @@ describe('media that the server resolves later', () => {
     ['before the copy', [resolved(50), received(copy)]],
   ])('keep the poster of this device: %s', (_, steps) => {
     const state = after(added(own), ...steps);
-    expect(shown(state)[0].attachments).toEqual([{ ...video, imageUrl: 'file:///poster.jpg' }]);
+    expect(shown(state)[0].attachments).toEqual([
+      { ...video, localPosterUri: 'file:///poster.jpg' },
+    ]);
     expect(state.attachmentsBuffer).toEqual({});
   });
 

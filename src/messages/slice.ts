@@ -10,12 +10,7 @@ import { withIds } from '@/lib/readers';
 import type { ChatKey } from '@/store/chatKey';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 
-import {
-  applyEditedMedia,
-  carryVideoPosters,
-  withoutBoxMedia,
-  withVideoPoster,
-} from './attachments';
+import { applyEditedMedia, carryShown, withoutBoxMedia, withVideoPoster } from './attachments';
 import {
   acknowledge,
   type ChatMessages,
@@ -105,7 +100,9 @@ const chatKeyOf = (state: MessagesState, messageId: number) =>
 const resolve =
   (attachments: Attachment[]) =>
   (message: Message): Partial<Message> => ({
-    attachments: carryVideoPosters(attachments, message.attachments),
+    // An edit of which this device hasn't heard may have come between.
+    attachments: carryShown(attachments, message.attachments, { mayDiffer: true }),
+    ...(message.standsFor && { standsFor: { ...message.standsFor, attachments } }),
   });
 
 const editedFields =
@@ -185,9 +182,10 @@ const slice = createSlice({
       changeOrCreate(state, chatKey, (chat) => restoreOwn(chat, message));
     },
 
-    /** From now on the server's copy may come. */
-    departed(state, { payload: { chatKey, tempId } }: InChat<{ tempId: number }>) {
-      change(state, chatKey, (chat) => depart(chat, tempId));
+    /** From now on the server's copy may come. Its media have been uploaded. */
+    departed(state, { payload }: InChat<{ tempId: number; media?: Attachment[] }>) {
+      const { chatKey, tempId, media = [] } = payload;
+      change(state, chatKey, (chat) => depart(chat, tempId, media));
     },
 
     optimisticMediaDropped(state, { payload }: InChat<{ clientId: string; mediaIndex: number }>) {

@@ -158,4 +158,9 @@ export interface Message extends ReactionSummary {
   /** Of an unsent message: the id of the one before it. The server's copy gets a higher one. */
   follows?: number;
   failed?: boolean;
+  /**
+   * A copy from the server is recognised by its words. Until the answer names the right one, this keeps the
+   * own message in whose place it stands, and the media that it came with.
+   */
+  standsFor?: { own: Message; attachments?: Attachment[] };
 }

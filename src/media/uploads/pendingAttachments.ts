@@ -4,16 +4,18 @@ import type { UploadItem } from './types';
 import { wireDims } from './wireMedia';
 
 const pendingAttachmentOf = (item: UploadItem): Attachment => {
-  const { kind, localUri: url, durationMs = 0, waveform, dimension, posterUri, videoId } = item;
+  const { kind, localUri, durationMs = 0, waveform, dimension, posterUri, videoId } = item;
+  const url = localUri;
   const size = wireDims(item.width, item.height);
   switch (kind) {
     case 'image':
-      return { type: kind, url: item.url || url, ...size };
+      return { type: kind, url: item.url || url, localUri, ...size };
     case 'video':
       return {
         type: kind,
         url: null,
-        ...(posterUri && { imageUrl: posterUri }),
+        localUri,
+        ...(posterUri && { localPosterUri: posterUri }),
         ...(typeof videoId === 'number' && { id: videoId }),
         ...size,
       };

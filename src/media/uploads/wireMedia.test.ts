@@ -63,14 +63,21 @@ test('unfinished uploads and those without their result stay behind', () => {
 
 test('a pending message shows the files of this device', () => {
   expect(uploadsToPendingAttachments(finished)).toEqual([
-    { type: 'image', url: 'https://1.jpg', ...size },
-    { type: 'video', url: null, imageUrl: 'file:///poster', id: 5, ...size },
+    { type: 'image', url: 'https://1.jpg', localUri: 'file:///image', ...size },
+    {
+      type: 'video',
+      url: null,
+      localUri: 'file:///video',
+      localPosterUri: 'file:///poster',
+      id: 5,
+      ...size,
+    },
     { type: 'audio', url: 'file:///audio', durationMs: 900, waveform: [1, 2] },
     { type: 'videoNote', url: 'file:///videoNote', durationMs: 800, dimension: 400 },
   ]);
   expect(uploadsToPendingAttachments([item('image'), item('video'), item('audio')])).toEqual([
-    { type: 'image', url: 'file:///image' },
-    { type: 'video', url: null },
+    { type: 'image', url: 'file:///image', localUri: 'file:///image' },
+    { type: 'video', url: null, localUri: 'file:///video' },
     { type: 'audio', url: 'file:///audio', durationMs: 0 },
   ]);
 });
