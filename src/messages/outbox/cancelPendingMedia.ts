@@ -5,7 +5,7 @@ import type { ChatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
 import { messagesActions } from '../slice';
-import { dropEntry, flushOutbox, outbox } from './outbox';
+import { dropEntry, flushOutbox, keepUploads, outbox } from './outbox';
 
 /** Takes one photo or video out of a message that waits for it; a message left with nothing goes too. */
 export const cancelPendingMedia =
@@ -17,7 +17,10 @@ export const cancelPendingMedia =
     if (entry?.attempts || !uploads.some((item) => item.clientKey === clientKey)) return;
     const mediaIndex = committedBoxIndex(uploads, clientKey);
     dispatch(removeUpload(chatKey, clientKey));
-    if (entry) entry.mediaKeys = entry.mediaKeys.filter((key) => key !== clientKey);
+    if (entry) {
+      entry.mediaKeys = entry.mediaKeys.filter((key) => key !== clientKey);
+      dispatch(keepUploads(entry));
+    }
     if (uploads.length > 1 || entry?.text || entry?.forward?.length) {
       if (mediaIndex >= 0) {
         dispatch(messagesActions.optimisticMediaDropped({ chatKey, clientId, mediaIndex }));

@@ -117,24 +117,39 @@ test('after an unclear answer the message waits for its copy, and the next one g
   expect(marks()).toEqual(['sent', 'pending']);
 });
 
-test('photos go ten at a time once they are uploaded, and hold up no text written after', async () => {
+test('photos go ten at a time once they are uploaded, and the texts written after them follow', async () => {
   stage(12);
   void send('Дача');
   expect(shown().map(({ attachments }) => attachments?.length)).toEqual([10, 2]);
-  await send('Скоро пришлю фото');
-  expect(texts()).toEqual(['Скоро пришлю фото']);
-
+  await send('Как вам?');
   finishUploads(11);
-  await vi.waitFor(() => expect(outbox.size).toBe(1));
+  await vi.waitFor(() => expect(outbox.size).toBe(2));
   finishUploads(12);
   await settled();
   expect(requests().map(({ text, media }) => [text, media?.length])).toEqual([
-    ['Скоро пришлю фото', undefined],
     ['Дача', 10],
     ['', 2],
+    ['Как вам?', undefined],
   ]);
   expect(shown().map(({ text }) => text)).toEqual(texts());
   expect(staged()).toBe(0);
+});
+
+test('an upload that goes on too long, or is never tried again, holds up its own send only', async () => {
+  patience.uploadsMs = 20;
+  stage(1);
+  const long = 'а'.repeat(5000);
+  void send(long);
+  patience.uploadsMs = 60_000;
+  const failed = { chatKey: KEY, clientKey: '0', error: 'Не удалось загрузить' };
+  client.dispatch(uploadsActions.setFailed(failed));
+  void send('Не ждите');
+  expect(texts()).toEqual([]);
+  await asked(1);
+  finishUploads(1);
+  await settled();
+  expect(texts()).toEqual(['Не ждите', long.slice(0, 4096), long.slice(4096)]);
+  expect(shown().map(({ text }) => text)).toEqual(texts());
 });
 
 test.each([

@@ -2,8 +2,10 @@ import { chatMemberActions } from '@/chats/member/slice';
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
 import { asId, asTime } from '@/lib/readers';
 import { type Outcome, request } from '@/lib/request';
-import { removeUpload } from '@/media/uploads/removeUpload';
+import { assetOf, forgetAssets } from '@/media/uploads/assets';
+import { uploadsToPendingAttachments } from '@/media/uploads/pendingAttachments';
 import { selectMessageUploads } from '@/media/uploads/selectors';
+import { uploadsActions } from '@/media/uploads/slice';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppThunk, RootState } from '@/store/types';
@@ -21,18 +23,23 @@ export interface OutboxEntry extends OutgoingMessage {
   /** The part before it of the same send. */
   afterLocalId?: string;
   /** What the device keeps of it, for the next run. */
-  record?: ReturnType<typeof unsentRecord>;
+  record: ReturnType<typeof unsentRecord>;
   attempts: number;
   inFlight: boolean;
   /** Runs while the entry waits for its next attempt. */
   timer?: ReturnType<typeof setTimeout>;
+  /** Runs while what was written after it waits for its uploads. */
+  lead?: ReturnType<typeof setTimeout>;
 }
 
 /** What the signed-in user has written and the server hasn't taken yet, by `localId`, oldest first. */
 export const outbox = new Map<string, OutboxEntry>();
 
-/** Tests shorten them. */
-export const patience = { answerMs: EMIT_TIMEOUT_MS, retryMs: 1000 };
+/**
+ * Tests change them. Texts written after an album arrive after it, but not even a long video, or an upload
+ * that nobody tries again, may hold them up for more than a minute.
+ */
+export const patience = { answerMs: EMIT_TIMEOUT_MS, retryMs: 1000, uploadsMs: 60_000 };
 
 const retryDelay = (attempts: number) =>
   Math.min(30 * patience.retryMs, patience.retryMs * 2 ** Math.min(attempts, 5));
@@ -42,9 +49,38 @@ const stopTimer = (entry: OutboxEntry) => {
   entry.timer = undefined;
 };
 
+/** Finished uploads needn't be repeated when the app ends before the message goes out. */
+export const keepUploads =
+  ({ chatKey, localId, record }: OutboxEntry): AppThunk =>
+  (_dispatch, getState) => {
+    const uploads = selectMessageUploads(
+      chatKey,
+      localId,
+    )(getState()).flatMap((item) => {
+      const asset = assetOf(item.clientKey);
+      return asset ? [{ item, asset }] : [];
+    });
+    record.keep({ uploads });
+  };
+
+/** Lines a message up. Its uploads are committed to it already. */
+export const addEntry =
+  (fields: Omit<OutboxEntry, 'inFlight' | 'timer' | 'lead'>): AppThunk =>
+  (dispatch) => {
+    const entry: OutboxEntry = { ...fields, inFlight: false };
+    outbox.set(entry.localId, entry);
+    dispatch(keepUploads(entry));
+    if (!entry.mediaKeys.length) return;
+    entry.lead = setTimeout(() => {
+      entry.lead = undefined;
+      void dispatch(trySend(entry.chatKey));
+    }, patience.uploadsMs);
+  };
+
 export const dropEntry = (entry: OutboxEntry) => {
   stopTimer(entry);
-  entry.record?.drop();
+  clearTimeout(entry.lead);
+  entry.record.drop();
   outbox.delete(entry.localId);
 };
 
@@ -55,8 +91,8 @@ const hasItsMedia = ({ chatKey, localId, mediaKeys }: OutboxEntry, state: RootSt
 };
 
 /**
- * A chat's messages go one at a time, or a failed attempt would let the next one overtake. Only a send
- * that waits for its uploads holds up nothing but its own further parts.
+ * A chat's messages go one at a time and in order, or a failed attempt would let the next one overtake. One
+ * that waits too long for its uploads holds up nothing but the further parts of its send.
  */
 const nextIn = (chatKey: ChatKey, state: RootState) => {
   const held = new Set<string>();
@@ -64,6 +100,7 @@ const nextIn = (chatKey: ChatKey, state: RootState) => {
     if (entry.chatKey !== chatKey) continue;
     const { localId, afterLocalId = '' } = entry;
     if (!held.has(afterLocalId) && hasItsMedia(entry, state)) return entry;
+    if (entry.lead) return undefined;
     held.add(localId);
   }
 };
@@ -76,12 +113,13 @@ export const trySend =
     // Every connection begins with a flush, so nothing needs to be tried before.
     if (!entry || entry.inFlight || entry.timer || !Messenger.getConnectedToken()) return;
     const { localId, tempId } = entry;
-    const media = uploadsToMedia(selectMessageUploads(chatKey, localId)(getState()));
+    const uploads = selectMessageUploads(chatKey, localId)(getState());
     entry.inFlight = true;
     entry.attempts += 1;
-    entry.record?.departed();
-    dispatch(messagesActions.departed({ chatKey, tempId }));
-    const message = buildMessagePayload(entry, media);
+    entry.record.departed();
+    const media = uploadsToPendingAttachments(uploads);
+    dispatch(messagesActions.departed({ chatKey, tempId, media }));
+    const message = buildMessagePayload(entry, uploadsToMedia(uploads));
     const reply = await request('message', { message }, { timeoutMs: patience.answerMs });
     entry.inFlight = false;
     // After a logout the store is somebody else's.
@@ -112,18 +150,15 @@ const accepted =
       const order = asTime(fields.order);
       dispatch(messagesActions.sentAck({ chatKey, tempId, clientId, id, order }));
     }
-    for (const clientKey of mediaKeys) dispatch(removeUpload(chatKey, clientKey));
+    forgetAssets(mediaKeys);
+    dispatch(uploadsActions.dropCommitted({ chatKey, localId: clientId }));
   };
 
 /** The later parts of the same send make no sense without this one. */
-const refused =
-  (entry: OutboxEntry, { errors }: Outcome): AppThunk =>
+export const giveUp =
+  (entry: OutboxEntry): AppThunk =>
   (dispatch) => {
     const { chatKey } = entry;
-    if (errors.length) {
-      const status = { errors, canSendMessages: false };
-      dispatch(chatMemberActions.setStatus({ chatKey, status }));
-    }
     const failed = new Set<string>();
     for (const part of outbox.values()) {
       if (part !== entry && !failed.has(part.afterLocalId ?? '')) continue;
@@ -133,10 +168,22 @@ const refused =
     }
   };
 
+const refused =
+  (entry: OutboxEntry, { errors }: Outcome): AppThunk =>
+  (dispatch) => {
+    const { chatKey } = entry;
+    if (errors.length) {
+      const status = { errors, canSendMessages: false };
+      dispatch(chatMemberActions.setStatus({ chatKey, status }));
+    }
+    dispatch(giveUp(entry));
+  };
+
 /** Tries at once whatever can go: after every connect, and whenever an upload has ended. */
 export const flushOutbox = (): AppThunk => (dispatch) => {
   const waiting = [...outbox.values()];
   waiting.forEach(stopTimer);
+  for (const entry of waiting) if (entry.mediaKeys.length) dispatch(keepUploads(entry));
   for (const chatKey of new Set(waiting.map((entry) => entry.chatKey))) {
     void dispatch(trySend(chatKey));
   }

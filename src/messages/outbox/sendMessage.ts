@@ -18,7 +18,7 @@ import type {
   PostAttachment,
   TextEntity,
 } from '../types';
-import { outbox, trySend } from './outbox';
+import { addEntry, trySend } from './outbox';
 import { chatTarget, type OutgoingMessage } from './payload';
 import { unsentRecord } from './unsent';
 
@@ -82,12 +82,9 @@ const queue =
     dispatch(messagesActions.optimisticAdd({ chatKey: key, message }));
     const clientKeys = uploads.map(({ clientKey }) => clientKey);
     dispatch(uploadsActions.commitToMessage({ chatKey: key, clientKeys, localId }));
+    const record = unsentRecord(message.from!, { ...outgoing, message });
     const entry = { ...outgoing, chatKey: key, tempId, mediaKeys: clientKeys };
-    // Uploads end with the app, and the texts that go with them make no sense alone.
-    const record =
-      waitsFor === 'turn' ? unsentRecord(message.from!, { ...outgoing, message }) : undefined;
-    record?.keep();
-    outbox.set(localId, { ...entry, record, attempts: 0, inFlight: false });
+    dispatch(addEntry({ ...entry, record, attempts: 0 }));
   };
 
 /**
