@@ -1,4 +1,5 @@
-import { join } from 'node:path';
+import { readFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 
 /** In memory or on the disk. */
@@ -27,6 +28,16 @@ export const photoAddress = (photo: { name: string; width: number; height: numbe
 export const isDrawnPhoto = (address: string) =>
   /^\/media\/photo\/[^/]+-\d+x\d+\.png$/.test(address);
 
+export const clipAddress = (file: string) => mediaAddress(`clip/${file}`);
+
+const CLIP_TYPES: Record<string, string> = { '.mp4': 'video/mp4', '.m4a': 'audio/mp4' };
+
+const readClip = async (name: string): Promise<MediaFile | undefined> => {
+  const type = CLIP_TYPES[extname(name)];
+  const bytes = type && (await readFile(join(__dirname, 'clips', name)).catch(() => undefined));
+  return bytes ? { type, bytes } : undefined;
+};
+
 interface Drawing {
   resolve(file: MediaFile | undefined): void;
   reject(error: Error): void;
@@ -47,10 +58,12 @@ export class Media {
 
   get(address: string) {
     const known = this.files.get(address);
-    if (known || !/^\/media\/(portrait|photo)\//.test(address)) return known;
-    const drawn = this.draw(address);
-    this.files.set(address, drawn);
-    return drawn;
+    if (known) return known;
+    const [, kind, name] = /^\/media\/(portrait|photo|clip)\/([^/]+)$/.exec(address) ?? [];
+    if (!kind) return undefined;
+    const file = kind === 'clip' ? readClip(name) : this.draw(address);
+    this.files.set(address, file);
+    return file;
   }
 
   async close() {

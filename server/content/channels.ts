@@ -1,4 +1,5 @@
-import { ago, day, photo, talk } from './talk';
+import { photo, video } from './media';
+import { ago, day, talk } from './talk';
 import type { ConversationContent } from './types';
 import { anya, gleb, lesha, olga } from './voices';
 
@@ -21,11 +22,11 @@ const quietRoutes: ConversationContent = {
         '<b>Вода.</b> Родник в двухстах метрах к востоку, отмечен синей лентой.\n\n' +
         '<b>Комары.</b> Есть. Честные, крупные, видно издалека.\n\n' +
         'Карта и файл для навигатора: <a https://example.org/karty/tihoe>example.org/karty/tihoe</a>',
-      { photos: [photo('lake-sunset')], got: { love: [1, 2, 5, 10], like: [4, 7, 12] } },
+      { media: [photo('lake-sunset')], got: { love: [1, 2, 5, 10], like: [4, 7, 12] } },
     ),
     day(22, '08:10'),
     gleb('Пять утра. Никого.', {
-      photos: [photo('misty-mountains', 900, 1200)],
+      media: [photo('misty-mountains', 900, 1200)],
       got: { love: [1, 2, 5, 6, 7, 12] },
     }),
     day(19, '19:00'),
@@ -35,18 +36,18 @@ const quietRoutes: ConversationContent = {
     ),
     day(16, '13:20'),
     gleb('Подсолнухи за Верхними Пнями. Ещё неделю будут смотреть на вас, потом отвернутся.', {
-      photos: [photo('sunflowers')],
+      media: [photo('sunflowers')],
       got: { love: [1, 5, 7, 12], like: [2, 4] },
     }),
     day(12, '20:00'),
     lesha(
       'Спросили, страшно ли в лесу ночью.\n\n<quote>Страшно первые двадцать минут. Потом понимаешь, что хрустит не медведь, а твой друг, который ищет печенье.</quote>\n\nПоэтому печенье храним в центре лагеря.',
-      { photos: [photo('tent')], got: { lol: [1, 2, 7, 10], love: [5] } },
+      { media: [photo('tent')], got: { lol: [1, 2, 7, 10], love: [5] } },
     ),
     day(8, '17:45'),
     lesha(
       'На воду тоже можно. <b>Залив у Лысой косы</b>: два часа на электричке, прокат лодок, ветер добрый до обеда.\n\nПарус поставить научат за десять минут, снять — за час.',
-      { photos: [photo('sea-sail')], got: { like: [2, 4, 12], love: [1] } },
+      { media: [photo('sea-sail')], got: { like: [2, 4, 12], love: [1] } },
     ),
     day(5, '09:30'),
     lesha('У канала новый знак! Нарисовала Аня, за рюкзак. Орла отстоять не удалось.', {
@@ -54,7 +55,7 @@ const quietRoutes: ConversationContent = {
     }),
     day(2, '18:00'),
     gleb('Дорога, по которой хочется опоздать.', {
-      photos: [photo('forest-road'), photo('forest-road:2', 900, 1200)],
+      media: [photo('forest-road'), photo('forest-road:2', 900, 1200)],
       got: { love: [1, 2, 5, 6, 7] },
     }),
     ago(215),
@@ -64,7 +65,7 @@ const quietRoutes: ConversationContent = {
     ),
     ago(28),
     gleb('Прошлая зима, то же место. Завтра будет теплее.', {
-      photos: [photo('snow')],
+      media: [video('snow')],
       got: { love: [5, 7] },
     }),
   ),
@@ -88,7 +89,7 @@ const plushik: ConversationContent = {
     day(20, '12:30'),
     anya(
       '<b>Три вопроса, которые спасут растение</b>\n\n<u>Земля сухая?</u> Опустите палец на две фаланги. Сухо — поливаем. Влажно — уходим и не оглядываемся.\n\n<u>Листья жёлтые?</u> Чаще всего это перелив. Цветы тонут от любви чаще, чем сохнут от забвения.\n\n<u>Стоит на сквозняке?</u> Переставьте. Вам бы тоже не понравилось.',
-      { photos: [photo('plants')], got: { love: [3, 7, 11, 12], like: [8, 9] } },
+      { media: [photo('plants')], got: { love: [3, 7, 11, 12], like: [8, 9] } },
     ),
     day(15, '10:00'),
     olga(
@@ -97,7 +98,7 @@ const plushik: ConversationContent = {
     ),
     day(10, '13:15'),
     anya('Рабочее утро: кофе, блокнот, монстера заглядывает через плечо и всё критикует.', {
-      photos: [photo('desk-cup')],
+      media: [photo('desk-cup')],
       got: { love: [3, 7, 12], lol: [9] },
     }),
     day(7, '12:00'),

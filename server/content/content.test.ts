@@ -78,8 +78,8 @@ describe('the world at the start', () => {
   });
 
   it.each(named)('$name: ranges lie on whole words of the text', ({ talk }) => {
-    for (const { text = '', entities = [], mentions = [], photos = [] } of talk.lines) {
-      expect(text || photos.length).toBeTruthy();
+    for (const { text = '', entities = [], mentions = [], media = [] } of talk.lines) {
+      expect(text || media.length).toBeTruthy();
       expect(text).toBe(text.trim());
       expect(text).not.toMatch(/<\/?\w|\*\*|\]\(/);
       expect(text.length).toBeLessThanOrEqual(4096);
@@ -92,7 +92,11 @@ describe('the world at the start', () => {
       for (const { userId, offset, length } of mentions) {
         expect(text.slice(offset, offset + length)).toBe(nameInText(userId));
       }
-      for (const { name } of photos) expect(photoNames).toContain(name.split(':')[0]);
+      const photos = media.flatMap((item) => (item.type === 'image' ? [item.url] : []));
+      for (const url of photos) {
+        const [, name] = /photo\/(.+?)(:\d+)?-\d+x/.exec(decodeURIComponent(url)) ?? [];
+        expect(photoNames).toContain(name);
+      }
     }
   });
 

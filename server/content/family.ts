@@ -1,4 +1,5 @@
-import { ago, day, photo, talk } from './talk';
+import { photo, video, voice } from './media';
+import { ago, day, talk } from './talk';
 import type { ConversationContent } from './types';
 import { anya, dasha, grandma, mama, max, papa } from './voices';
 
@@ -49,12 +50,12 @@ const familyGroup: ConversationContent = {
 
     day(6, '15:30'),
     anya('несу торт, все делают вид что не видят', {
-      photos: [photo('cake')],
+      media: [photo('cake')],
       got: { love: [2, 3, 5] },
     }),
     day(6, '21:48'),
     dasha('салют в честь бабушки!! ну ладно, у соседей свадьба, но совпало же', {
-      photos: [photo('fireworks', 900, 1200)],
+      media: [video('fireworks')],
       got: { love: [1, 3, 11] },
     }),
     day(5, '10:02'),
@@ -62,11 +63,13 @@ const familyGroup: ConversationContent = {
       'Спасибо вам всем за праздник. Я легла и никак не могла уснуть, всё вспоминала как вы пели. Максим очень хорошо играет на гитаре, но третий куплет перепутал',
       { got: { love: [1, 2, 3, 4, 5] } },
     ),
+    grandma('', { media: [voice('high-voice')], got: { love: [1, 3] } }),
+    dasha('ба, ты записала голосовое!! сама!'),
     max('тамара ильинична, виноват. к девяностолетию выучу'),
     grandma('Договорились', { got: { lol: [1, 5], love: [2] } }),
 
     day(2, '17:25'),
-    papa('Урожай.', { photos: [photo('tomatoes')], got: { love: [3], like: [1, 2] } }),
+    papa('Урожай.', { media: [photo('tomatoes')], got: { love: [3], like: [1, 2] } }),
     papa('Это третий ящик. Забирайте, пока не поздно.'),
     anya('пап, у нас ещё первый не кончился'),
     papa('Значит, плохо едите.'),

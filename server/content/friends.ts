@@ -1,4 +1,5 @@
-import { ago, day, photo, talk } from './talk';
+import { photo, video, videoNote, voice } from './media';
+import { ago, day, talk } from './talk';
 import type { ConversationContent } from './types';
 import { anya, dasha, gleb, katya, lesha, max, papa } from './voices';
 
@@ -42,9 +43,9 @@ const tripGroup: ConversationContent = {
 
     day(13, '20:44'),
     gleb('', {
-      photos: [
+      media: [
         photo('lake-sunset'),
-        photo('tent'),
+        video('tent'),
         photo('misty-mountains', 900, 1200),
         photo('forest-road'),
       ],
@@ -77,6 +78,7 @@ const tripGroup: ConversationContent = {
     dasha('небольшой только'),
 
     day(3, '20:10'),
+    lesha('', { media: [videoNote('lesha')], got: { lol: [1, 7] } }),
     lesha('Проверил дорогу. До деревни Верхние Пни асфальт, дальше «романтика»'),
     max('у меня клиренс 16 см. сколько сантиметров романтика?'),
     lesha('Примерно 15', { got: { lol: [1, 7, 10] } }),
@@ -137,12 +139,14 @@ const anyaAndMax: ConversationContent = {
     max('шучу. одно. но ты поверила', { got: { angry: [1], lol: [1] } }),
     day(9, '22:40'),
     max('смотри кто меня заменяет когда тебя нет', {
-      photos: [photo('cat-on-sill', 900, 1200)],
+      media: [photo('cat-on-sill', 900, 1200)],
       got: { love: [1] },
     }),
     anya('Баклажан!! он ждёт меня?'),
     max('он ждёт голубя'),
     anya('не разрушай'),
+    max('', { media: [videoNote('cat-on-sill')], got: { love: [1] } }),
+    anya('мурчит!! скажи ему что я в метро'),
     day(5, '12:15'),
     anya('в среду ужинаем с моими, помнишь?'),
     max('помню'),
@@ -151,7 +155,7 @@ const anyaAndMax: ConversationContent = {
     day(2, '15:50'),
     max('нашёл нам квартиру. окна на реку, кухня 14 метров, хозяйка нормальная'),
     max('https://example.com/kvartira/2417'),
-    max('вид с балкона вечером. сам снял', { photos: [photo('night-city')], got: { love: [1] } }),
+    max('вид с балкона вечером. сам снял', { media: [photo('night-city')], got: { love: [1] } }),
     anya('кухня больше нашей комнаты'),
     anya('а с котом можно?'),
     max('у неё самой три'),
@@ -230,6 +234,8 @@ const anyaAndLesha: ConversationContent = {
     lesha('А орла совсем нельзя?'),
     anya('нельзя'),
     lesha('Это гениально. Ставлю. Рюкзак понесу с песней', { got: { love: [1], lol: [1] } }),
+    lesha('', { media: [voice('low-voice')] }),
+    anya('это и есть песня? тогда я понесу сама', { got: { lol: [6] } }),
     day(1, '20:30'),
     lesha('Слушай, в подписи к посту лучше «тропа» или «тропинка»?'),
     anya('тропинка — это когда приятно. тропа — когда ты ведёшь'),
@@ -242,7 +248,7 @@ const anyaAndGleb: ConversationContent = {
   between: [1, 10],
   lines: talk(
     day(12, '22:15'),
-    gleb('обработал ещё одну', { photos: [photo('misty-mountains', 1200, 1200)] }),
+    gleb('обработал ещё одну', { media: [photo('misty-mountains', 1200, 1200)] }),
     anya('можно я её распечатаю? большую, на стену'),
     gleb('пришлю без сжатия'),
     anya('спасибо, Глеб. очень тихая фотография', { got: { love: [10] } }),
@@ -321,7 +327,7 @@ const leshaAndGleb: ConversationContent = {
   lines: talk(
     day(2, '11:30'),
     lesha('Глеб, для канала нужна осень. Что-нибудь с дорогой'),
-    gleb('', { photos: [photo('forest-road', 900, 1200)], got: { love: [6] } }),
+    gleb('', { media: [photo('forest-road', 900, 1200)], got: { love: [6] } }),
     lesha('Как ты это делаешь'),
     gleb('выхожу из машины', { got: { lol: [6] } }),
   ),

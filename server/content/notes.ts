@@ -1,4 +1,5 @@
-import { ago, day, photo, talk } from './talk';
+import { photo } from './media';
+import { ago, day, talk } from './talk';
 import type { ConversationContent } from './types';
 import { anya, lesha, max, olga, timur } from './voices';
 
@@ -15,7 +16,7 @@ export const notes: ConversationContent[] = [
         'идеи подарков\n\n<s>бабушка — плед</s>\nмама — керамика (записаться с Катей!)\nпапа — ничего не надо, значит, фонарик\nДаша — спать',
       ),
       day(13, '22:05'),
-      anya('', { photos: [photo('lake-sunset')] }),
+      anya('', { media: [photo('lake-sunset')] }),
       day(10, '16:30'),
       anya('посмотреть потом: https://example.com/stati/kak-risovat-teni'),
       day(7, '16:50'),

@@ -5,7 +5,7 @@ import type { Line } from './types';
 type Reaction = 'like' | 'love' | 'lol' | 'norm' | 'sad' | 'angry' | 'dislike';
 
 interface Extras {
-  photos?: Line['photos'];
+  media?: Line['media'];
   /** A piece of the earlier line that this one answers. */
   re?: string;
   /** Who gave which reaction. */
@@ -47,8 +47,6 @@ export const by =
   (from: number) =>
   (source: string, extras: Extras = {}): Said => ({ from, source, ...extras });
 
-export const photo = (name: string, width = 1200, height = 900) => ({ name, width, height });
-
 export function talk(...entries: (Said | Pause)[]): Line[] {
   const lines: Line[] = [];
   let minutesAgo = 0;
@@ -57,13 +55,13 @@ export function talk(...entries: (Said | Pause)[]): Line[] {
       minutesAgo = entry.minutesAgo;
       continue;
     }
-    const { from, source, photos, re, got, edited, keyboard } = entry;
+    const { from, source, media, re, got, edited, keyboard } = entry;
     const { text, entities, mentions } = readMarkup(source);
     const line: Line = { from, minutesAgo };
     if (text) line.text = text;
     if (entities.length > 0) line.entities = entities;
     if (mentions.length > 0) line.mentions = mentions;
-    if (photos) line.photos = photos;
+    if (media) line.media = media;
     if (re) line.repliesTo = findLine(lines, re);
     if (got) line.reactions = listReactions(got);
     if (edited) line.edited = true;

@@ -1,4 +1,4 @@
-import type { InlineKeyboard, Mention, TextEntity } from '@/messages/types';
+import type { Attachment, InlineKeyboard, Mention, TextEntity } from '@/messages/types';
 
 /** The people, chats and texts that the local server starts with, as plain data. */
 export interface Content {
@@ -67,8 +67,8 @@ export interface Line {
   text?: string;
   entities?: TextEntity[];
   mentions?: Mention[];
-  /** Names of pictures that `drawPhoto` knows, with their size. */
-  photos?: { name: string; width: number; height: number }[];
+  /** Made by `photo` and its like. */
+  media?: Attachment[];
   /** Counted from the start of the conversation's lines. */
   repliesTo?: number;
   /** Which people gave which reaction. */

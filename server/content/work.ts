@@ -1,4 +1,5 @@
-import { ago, day, photo, talk } from './talk';
+import { photo } from './media';
+import { ago, day, talk } from './talk';
 import type { ConversationContent } from './types';
 import { anya, artyom, olga, polivaika, timur } from './voices';
 
@@ -23,7 +24,7 @@ const teamGroup: ConversationContent = {
 
     day(15, '14:20'),
     anya('накидала экран растения после обсуждения. фото доски, чтобы не потерять', {
-      photos: [photo('whiteboard')],
+      media: [photo('whiteboard')],
       got: { like: [8, 9], love: [12] },
     }),
     olga('Отлично. Средний экран — самый понятный. Третий давайте упростим.'),

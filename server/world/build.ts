@@ -1,7 +1,7 @@
 import type { ChannelRole } from '@/channels/types';
 
 import type { Content, ConversationContent, Line } from '../content/types';
-import { photoAddress, portraitsOf } from '../media';
+import { portraitsOf } from '../media';
 import { newBot } from './bots';
 import type { Chat, StoredMessage } from './records';
 import { now, World } from './world';
@@ -98,12 +98,7 @@ const writeConversations = (world: World, conversations: ConversationContent[]) 
       entities: line.entities,
       mentions: line.mentions,
       replyTo: line.repliesTo === undefined ? undefined : written.get(lines[line.repliesTo])?.id,
-      attachments: line.photos?.map((photo) => ({
-        type: 'image',
-        url: photoAddress(photo),
-        width: photo.width,
-        height: photo.height,
-      })),
+      attachments: line.media,
       updatedAt: line.edited ? date + 60 : undefined,
       inlineKeyboard: line.keyboard,
     });
