@@ -14,20 +14,23 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { selectChatUploads } from '@/media/uploads/selectors';
+import type { UploadItem } from '@/media/uploads/types';
 import type { Mention } from '@/messages/types';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { keepFocus } from '@/platform/typing/keepFocus';
-import { dismissKeyboard, useKeyboardProgress, useKeyboardShift } from '@/platform/typing/keyboard';
+import { dismissKeyboard, useKeyboardShift } from '@/platform/typing/keyboard';
 import type { ChatKey, ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import { AttachButton } from './attachments/AttachButton';
+import { ComposerMediaBar } from './attachments/ComposerMediaBar';
 import { EmojiPicker } from './emoji/EmojiPicker';
 import { useRecentEmoji } from './emoji/useRecentEmoji';
 import { InputPill } from './input/InputPill';
+import { KeyboardGap } from './KeyboardGap';
 import { MentionList } from './mentions/MentionList';
-import { composerBottomPad } from './metrics';
 import { ScheduleTimePicker } from './schedule/ScheduleTimePicker';
 import { LengthNotice } from './sending/LengthNotice';
 import { sendState, type SendFacts } from './sending/rules';
@@ -48,6 +51,8 @@ export interface ComposerProps {
   onSend: ComposerSend;
   onTyping?: () => void;
   placeholder?: string;
+  /** Else only photos can be attached. */
+  allowVideo?: boolean;
   allowSilentSend?: boolean;
   /** Given, even empty, while a message is edited. */
   editingText?: string;
@@ -61,6 +66,10 @@ export interface ComposerProps {
   onEditTextChange?: (text: string, mentions: Mention[]) => void;
 }
 
+/** Their progress changes nothing here. */
+const areEquallyFar = (items: readonly UploadItem[], others: readonly UploadItem[]) =>
+  items.length === others.length && items.every(({ status }, i) => status === others[i].status);
+
 /** One for each chat: give it the chat's key as its React key. */
 export function Composer(props: ComposerProps) {
   const {
@@ -70,6 +79,7 @@ export function Composer(props: ComposerProps) {
     onSend,
     onTyping,
     placeholder = 'Сообщение',
+    allowVideo = true,
     allowSilentSend = true,
     editingText,
     editAllowsEmpty = false,
@@ -90,13 +100,13 @@ export function Composer(props: ComposerProps) {
   const isEditing = editingText !== undefined;
   const isLimited = mentionContext?.chatType !== 'external-resource';
   const facts: SendFacts = {
-    staged: useAppSelector(selectStaged),
+    staged: useAppSelector(selectStaged, areEquallyFar),
     isEditing,
     editAllowsEmpty,
     forwarding,
     isLimited,
   };
-  const send = useSend(chatText, facts, onSend);
+  const { send, sendAttached } = useSend(chatText, facts, onSend);
 
   const closePanel = () => setPanel(null);
   /** While a time is chosen, the text may still be corrected. */
@@ -157,10 +167,22 @@ export function Composer(props: ComposerProps) {
 
   return (
     <View id="zl-composer" {...keepFocus}>
+      {uploadsKey && <ComposerMediaBar key={uploadsKey} mediaKey={uploadsKey} />}
       <View style={styles.content}>
         {!panel && <MentionList editor={editor} chat={mentionContext} onTyping={onTyping} />}
         {isLimited && <LengthNotice editor={editor} isEditing={isEditing} />}
         <View style={styles.row}>
+          {uploadsKey && (
+            <AttachButton
+              key={uploadsKey}
+              mediaKey={uploadsKey}
+              editor={editor}
+              isEditing={isEditing}
+              allowVideo={allowVideo}
+              staged={facts.staged.length}
+              onSend={sendAttached}
+            />
+          )}
           <InputPill
             id={`zl-composer-input-${id}`}
             editor={editor}
@@ -215,14 +237,6 @@ function Panel({ children }: { children: ReactNode }) {
       )}
     </Animated.View>
   );
-}
-
-/** Keeps clear of the system's bar while the keyboard doesn't cover it. */
-function KeyboardGap() {
-  const { bottom } = useSafeAreaInsets();
-  const progress = useKeyboardProgress();
-  const gap = useAnimatedStyle(() => ({ height: composerBottomPad(0, bottom, progress.get()) }));
-  return <Animated.View style={gap} />;
 }
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>

@@ -34,13 +34,7 @@ export const lazyScreen = <Name extends keyof Screens>(name: Name) => {
 };
 
 /** The same for what lies above the screens, and has nothing to show until something happens there. */
-export const lazyOverlay = <Name extends keyof Screens>(name: Name) => {
-  function LazyOverlay(props: object) {
-    const Overlay = screens.useExport(name) as ComponentType<object> | undefined;
-    return Overlay && <Overlay {...props} />;
-  }
-  return LazyOverlay as unknown as Screens[Name];
-};
+export const lazyOverlay = screens.view;
 
 function Awaited() {
   const { color } = useTheme();

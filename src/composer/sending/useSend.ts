@@ -15,14 +15,24 @@ const isSent = async (answer: Promise<boolean>) => {
 };
 
 /** Hands what is written to the host, which decides what a send means. */
-export const useSend =
-  (chatText: ChatText, facts: SendFacts, onSend: ComposerSend) =>
-  (options?: ComposerSendOptions) => {
-    const composed = chatText.editor.get();
-    if (!sendState(composed.text, facts).isAllowed) return;
+export const useSend = (chatText: ChatText, facts: SendFacts, onSend: ComposerSend) => {
+  const handOver = (options?: ComposerSendOptions) => {
     chatText.tellNow();
-    const { text, mentions, entities } = toMessage(composed);
-    const answer = onSend(text, mentions, entities, options);
-    if (answer) void isSent(answer).then(chatText.setAside());
-    else chatText.clear(true);
+    const { text, mentions, entities } = toMessage(chatText.editor.get());
+    return onSend(text, mentions, entities, options);
   };
+  return {
+    send(options?: ComposerSendOptions) {
+      if (!sendState(chatText.editor.get().text, facts).isAllowed) return;
+      const answer = handOver(options);
+      if (answer) void isSent(answer).then(chatText.setAside());
+      else chatText.clear(true);
+    },
+
+    /** From a window above, which knows whether its media can go. */
+    sendAttached() {
+      void handOver();
+      chatText.clear(false);
+    },
+  };
+};

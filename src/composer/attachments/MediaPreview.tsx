@@ -1,0 +1,204 @@
+import { useContext, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { selectUploadItem } from '@/media/uploads/selectors';
+import { retryUpload } from '@/media/uploads/thunks';
+import type { UploadItem } from '@/media/uploads/types';
+import { Picture } from '@/platform/Picture';
+import { Pressable } from '@/platform/Pressable';
+import { KeyboardArea } from '@/platform/typing/KeyboardArea';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { Icon } from '@/ui/controls';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+import { FullWindow } from '@/ui/window/FullWindow';
+import { ClosingContext } from '@/ui/window/WindowFrame';
+
+import { CaptionBar } from './CaptionBar';
+import { percentOf } from './percentOf';
+import { PreviewVideo } from './PreviewVideo';
+import { KeyboardGap } from '../KeyboardGap';
+
+export interface MediaPreviewProps {
+  /** Where the photo or video is staged, and which it is. */
+  mediaKey: string;
+  clientKey: string;
+  initialCaption: string;
+  onCaptionChange: (caption: string) => void;
+  /** Its owner closes it. */
+  onCancel: (caption: string) => void;
+  onSend: (caption: string) => void;
+}
+
+/** A closer look at one photo or video before it is sent, while it is being uploaded already. */
+export function MediaPreview(props: MediaPreviewProps) {
+  const { initialCaption, onCaptionChange, onCancel, onSend } = props;
+  const [caption, setCaption] = useState(initialCaption);
+  const cancel = () => onCancel(caption);
+  return (
+    <FullWindow isOpen label="Просмотр" motion="slide" isDark onBack={cancel}>
+      <Content
+        {...props}
+        onCaptionChange={(typed) => {
+          setCaption(typed);
+          onCaptionChange(typed);
+        }}
+        onCancel={cancel}
+        onSend={() => onSend(caption)}
+      />
+    </FullWindow>
+  );
+}
+
+interface ContentProps extends MediaPreviewProps {
+  onCancel: () => void;
+  onSend: () => void;
+}
+
+function Content({
+  mediaKey,
+  clientKey,
+  initialCaption,
+  onCaptionChange,
+  onCancel,
+  onSend,
+}: ContentProps) {
+  const dispatch = useAppDispatch();
+  const { top } = useSafeAreaInsets();
+  const item = useShownItem(mediaKey, clientKey);
+  return (
+    <View style={styles.window}>
+      <KeyboardArea>
+        <View style={styles.stage}>{item && <Stage item={item} />}</View>
+        <View style={styles.bottom}>
+          {item && (
+            <Progress item={item} onRetry={() => dispatch(retryUpload(mediaKey, clientKey))} />
+          )}
+          <CaptionBar
+            isOnMedia
+            initialCaption={initialCaption}
+            onChange={onCaptionChange}
+            isDisabled={item?.status === 'failed'}
+            onSend={onSend}
+          />
+        </View>
+        <KeyboardGap />
+      </KeyboardArea>
+      <Pressable
+        role="button"
+        accessibilityLabel="Отмена"
+        hitSlop={8}
+        onPress={onCancel}
+        style={({ pressed }) => [
+          styles.close,
+          { top: top + theme.space.sm },
+          pressed && styles.pressed,
+        ]}
+      >
+        <Icon name="x" size={22} color="onMedia" />
+      </Pressable>
+    </View>
+  );
+}
+
+/** On the way out it stays to be seen, though it may have been sent or removed already. */
+const useShownItem = (mediaKey: string, clientKey: string) => {
+  const item = useAppSelector(selectUploadItem(mediaKey, clientKey));
+  const [last, setLast] = useState(item);
+  if (item && item !== last) setLast(item);
+  return useContext(ClosingContext) ? last : item;
+};
+
+const Stage = ({ item: { kind, localUri } }: { item: UploadItem }) =>
+  kind === 'video' ? (
+    <PreviewVideo uri={localUri} />
+  ) : (
+    <Picture uri={localUri} onError={() => {}} style={styles.picture} />
+  );
+
+function Progress({ item, onRetry }: { item: UploadItem; onRetry: () => void }) {
+  const { status, progress, error = 'Не удалось загрузить' } = item;
+  if (status === 'done') return null;
+  if (status === 'failed') {
+    return (
+      <View style={styles.row}>
+        <Icon name="alert-circle" size={20} color="danger" />
+        <Text variant="caption" color="onMedia" numberOfLines={2} style={styles.error}>
+          {error}
+        </Text>
+        <Pressable
+          role="button"
+          accessibilityLabel="Повторить загрузку"
+          hitSlop={6}
+          onPress={onRetry}
+          style={({ pressed }) => [styles.retry, pressed && styles.pressed]}
+        >
+          <Text variant="caption" weight="semibold" color="onMedia">
+            Повторить
+          </Text>
+        </Pressable>
+      </View>
+    );
+  }
+  const percent = percentOf(progress);
+  return (
+    <View style={styles.row}>
+      <View style={styles.track}>
+        <View style={[styles.done, { width: `${percent}%` }]} />
+      </View>
+      <Text variant="caption" color="onMediaMuted" style={styles.percent}>
+        {percent}%
+      </Text>
+    </View>
+  );
+}
+
+const { color, layout, radius, space } = theme;
+
+const styles = StyleSheet.create({
+  window: { flex: 1, backgroundColor: color.scrim },
+  stage: { flex: 1, minHeight: 0 },
+  picture: { width: '100%', height: '100%', objectFit: 'contain' },
+  bottom: {
+    width: '100%',
+    maxWidth: layout.content,
+    alignSelf: 'center',
+    gap: space.sm,
+    padding: space.sm,
+  },
+  close: {
+    position: 'absolute',
+    left: space.sm,
+    width: 40,
+    height: 40,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: color.scrimControl,
+  },
+  pressed: { opacity: 0.6 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.sm,
+    minHeight: 32,
+    paddingHorizontal: space.sm,
+  },
+  error: { flex: 1 },
+  retry: {
+    paddingHorizontal: space.md,
+    paddingVertical: 6,
+    borderRadius: radius.full,
+    backgroundColor: color.onAccentSoft,
+  },
+  track: {
+    flex: 1,
+    height: 3,
+    overflow: 'hidden',
+    borderRadius: radius.full,
+    backgroundColor: color.onMediaTrack,
+  },
+  done: { height: '100%', borderRadius: radius.full, backgroundColor: color.onMedia },
+  percent: { minWidth: 40, textAlign: 'right', fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,3 @@
+/** What the attach button opens. None of it is loaded before somebody may need it. */
+export { AttachSheet } from './AttachSheet';
+export { MediaPreview } from './MediaPreview';
