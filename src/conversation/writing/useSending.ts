@@ -1,6 +1,7 @@
 import type { ComposerSend } from '@/composer/types';
 import { editMediaDraftKey } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
+import { takeUploads } from '@/media/uploads/takeUploads';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import { forwardMessages } from '@/messages/outbox/forwardMessages';
 import { sendMessage } from '@/messages/outbox/sendMessage';
@@ -47,22 +48,27 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
     const before = getState().writing.byChat[key];
     const isOff = isCardOff();
     const isSwitched = isOff !== (edited.noPreview === true);
-    const staged = selectChatUploads(editMediaDraftKey(edited.id))(getState());
+    // Or they would end with the edit.
+    const taken = dispatch(takeUploads(editMediaDraftKey(edited.id)));
     writing.cancelEdit();
     const isSaved = await dispatch(
       editMessage(edited.id, text, mentions, {
         allowEmpty: hasEditableMedia(edited),
-        media: uploadsToMedia(staged),
+        media: uploadsToMedia(taken.items),
         noPreview: isSwitched ? isOff : undefined,
       }),
     );
-    if (isSaved || !stillSame()) return;
+    if (!stillSame()) return;
+    if (isSaved) return taken.remove(taken.items);
     const title = 'Не удалось изменить сообщение';
     const message = 'Возможно, истекло время редактирования.';
     // The new words are nowhere else. With them the keyboard opens, so the sheet has to be gone.
     show(title, message, undefined, undefined, undefined, () => {
       if (!before || !stillSame()) return;
       dispatch(writingActions.broughtBack({ chatKey: key, writing: before }));
+      const isBack = getState().writing.byChat[key]?.edit?.message.id === edited.id;
+      if (isBack) taken.giveBack();
+      else taken.remove(taken.items);
     });
   };
 

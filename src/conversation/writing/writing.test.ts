@@ -3,6 +3,7 @@ import { act } from 'react';
 
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
+import { selectChatUploads } from '@/media/uploads/selectors';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { UploadItem } from '@/media/uploads/types';
 import { draftsActions } from '@/messages/drafts/slice';
@@ -142,7 +143,7 @@ test('an edit tells only what changes, and leaves the draft and its link card al
   await run(({ writing }) => writing.startEdit(message));
   store.dispatch(uploadsActions.addItems({ chatKey: `edit:${message.id}`, items: [photo] }));
   await run(({ send }) => send(`Стало ${LINK}`));
-  expect(staged()).toBeUndefined();
+  await vi.waitFor(() => expect(staged()).toBeUndefined());
 
   await run(({ writing }) => writing.startEdit(message));
   chooseCard({ turnedOnFor: LINK });
@@ -157,17 +158,29 @@ test('an edit tells only what changes, and leaves the draft and its link card al
   expect(messages()).toMatchObject([{ text: LINK, noPreview: true }]);
 });
 
-test('a refused edit is told, and comes back', async () => {
+test('new media go with their edit; a refused one is told, and comes back with them', async () => {
   const { result, run } = await open();
   const message = said(CHAT, 'Было');
+  const mediaKey = `edit:${message.id}`;
+  const url = '/media/photo/tent-1-4x3.png';
+  const items = [{ ...photo, status: 'done', progress: 1, url } as const];
+  const staged = () => selectChatUploads(mediaKey)(store.getState()).length;
   server.faults.refuseNext('messageEdit', []);
   await run(({ writing }) => writing.startEdit(message));
+  store.dispatch(uploadsActions.addItems({ chatKey: mediaKey, items }));
   await run(({ send }) => send('Стало'));
   expect(result.current.writing.editing).toBeNull();
   await vi.waitFor(() => expect(show.mock.lastCall?.[0]).toBe('Не удалось изменить сообщение'));
+  expect(staged()).toBe(0);
   const onDismiss = show.mock.lastCall?.[5] as () => void;
   await run(onDismiss);
   expect(result.current.writing.editing).toBe(message);
+  expect(staged()).toBe(1);
+
+  await run(({ send }) => send('Стало'));
+  await vi.waitFor(() => expect(store.getState().uploads.byChat[mediaKey]).toBeUndefined());
+  const media = [{ type: 'image', url }];
+  expect(sent('messageEdit')).toMatchObject([{ media }, { media }]);
 });
 
 test('a message for later keeps everything until it is accepted', async () => {

@@ -40,8 +40,8 @@ const slice = createSlice({
       byChat[chatKey] = [...(byChat[chatKey] ?? []), ...items];
     },
 
-    /** `localId` is the `clientId` of the message that the items go with. */
-    commitToMessage({ byChat }, { payload }: InChat<{ clientKeys: string[]; localId: string }>) {
+    /** `localId` is the `clientId` of the message that the items go with; without one they are staged again. */
+    commitToMessage({ byChat }, { payload }: InChat<{ clientKeys: string[]; localId?: string }>) {
       for (const item of byChat[payload.chatKey] ?? []) {
         if (payload.clientKeys.includes(item.clientKey)) item.committedTo = payload.localId;
       }

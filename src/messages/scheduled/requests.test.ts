@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
+import { selectChatUploads } from '@/media/uploads/selectors';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { UploadItem } from '@/media/uploads/types';
 import type { ChatRef } from '@/store/chatKey';
@@ -119,13 +120,19 @@ test('when the server refuses a part, the photos that it has not taken stay', as
   expect(staged()).toEqual(['p10', 'p11']);
 });
 
-test('photos that were sent at once meanwhile stay with their message', async () => {
+test.each([
+  ['accepted', undefined, ['later']],
+  ['refused', 'SCHEDULE_LIMIT_REACHED', ['a', 'b', 'later']],
+])('nobody else sends photos that wait for their answer: %s', async (_, error, left) => {
   stage(photo('a'), photo('b'));
+  if (error) server.faults.refuseNext('message', [error]);
   const scheduling = schedule({ mediaKey: KEY });
-  const sentNow = { chatKey: KEY, clientKeys: ['b'], localId: 'now' };
-  store.dispatch(uploadsActions.commitToMessage(sentNow));
-  expect(await scheduling).toMatchObject({ ok: true });
-  expect(staged()).toEqual(['b']);
+  stage(photo('later'));
+  const free = () => selectChatUploads(KEY)(store.getState()).map(({ clientKey }) => clientKey);
+  expect(free()).toEqual(['later']);
+  expect((await scheduling).ok).toBe(!error);
+  expect(free()).toEqual(left);
+  expect(staged()).toEqual(left);
 });
 
 test('nothing goes out while an upload runs, or without anything to send', async () => {

@@ -10,10 +10,9 @@ import {
   type Reader,
 } from '@/lib/readers';
 import { type Outcome, request } from '@/lib/request';
-import { removeUpload } from '@/media/uploads/removeUpload';
 import { editMediaReady } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
-import type { UploadItem } from '@/media/uploads/types';
+import { takeUploads } from '@/media/uploads/takeUploads';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import { randomUuid } from '@/platform/randomUuid';
 import { chatFields, type ChatRef } from '@/store/chatKey';
@@ -111,16 +110,6 @@ const schedule =
     return { ok: true, scheduledId };
   };
 
-/** Takes sent media out of the composer, unless the user has sent them once more meanwhile. */
-const release =
-  (mediaKey: string, uploads: UploadItem[]): AppThunk =>
-  (dispatch, getState) => {
-    const sent = new Set(uploads.map(({ clientKey }) => clientKey));
-    for (const { clientKey } of selectChatUploads(mediaKey)(getState())) {
-      if (sent.has(clientKey)) dispatch(removeUpload(mediaKey, clientKey));
-    }
-  };
-
 /**
  * Has the server send a message later. What takes several messages is handed over one by one, up to the
  * first that is refused; those before it stay scheduled. The result is that of the first message.
@@ -138,14 +127,18 @@ export const scheduleMessage =
       return { ok: false, error: 'SCHEDULE_DATE_INVALID' };
     }
 
+    const taken = dispatch(takeUploads(mediaKey));
     const results: ScheduleResult[] = [];
     for (const part of messageParts(chatType, whole, uploads)) {
       const onlyFirst = results.length ? {} : { replyTo, forward, noPreview };
       const outgoing = { chatId, chatType, silent, localId: randomUuid(), ...part, ...onlyFirst };
       const message = buildMessagePayload(outgoing, uploadsToMedia(part.uploads));
       const result = await dispatch(schedule({ chatId, chatType }, scheduleDate, message));
-      if (!result?.ok) return result ?? { ok: false, error: 'SCHEDULE_FAILED' };
-      dispatch(release(mediaKey, part.uploads));
+      if (!result?.ok) {
+        taken?.giveBack();
+        return result ?? { ok: false, error: 'SCHEDULE_FAILED' };
+      }
+      taken?.remove(part.uploads);
       results.push(result);
     }
     return results[0];
