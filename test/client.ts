@@ -46,6 +46,8 @@ export const startClient = async <Api extends object = object>(
   Object.assign(config, {
     socketUrl: server.url,
     clientLogUrl: `${server.url}/api/clientLog`,
+    dorarPhotoUrl: `${server.url}/dorar/main/v1`,
+    dorarVideoUrl: `${server.url}/dorar/video/v1`,
     pushRegisterUrl: `${server.url}/api/push/register`,
     pushUnregisterUrl: `${server.url}/api/push/unregister`,
   });

@@ -1,3 +1,10 @@
+import { JPEG, UploadRequest } from './browserParts';
+
+const keepJpeg = async () => {
+  const { keepBlob } = await import('@/platform/blobFiles');
+  return keepBlob(new Blob([JPEG], { type: 'image/jpeg' }));
+};
+
 // jsdom has no media queries; React Native for the web asks for the colour scheme.
 if (typeof window !== 'undefined') {
   window.matchMedia ??= ((media: string) => ({
@@ -9,3 +16,10 @@ if (typeof window !== 'undefined') {
     removeListener() {},
   })) as never;
 }
+
+// Node has neither requests that tell their progress, nor a canvas.
+globalThis.XMLHttpRequest ??= UploadRequest as never;
+vi.mock('@/platform/jpeg', () => ({ toJpeg: keepJpeg }));
+vi.mock('@/platform/videoFrame', () => ({
+  videoFrame: async () => ({ uri: await keepJpeg(), width: 4, height: 3 }),
+}));

@@ -11,8 +11,6 @@ export interface LocalAsset {
   /** With its extension. */
   name: string;
   mime: string;
-  /** Nobody said what it is, so `mime` is only what such files mostly are. */
-  isMimeGuessed?: true;
   /** In bytes. */
   size?: number;
   width?: number;

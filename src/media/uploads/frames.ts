@@ -15,17 +15,9 @@ const JPEG_QUALITY = 0.8;
 
 const EXTENSION = /\.[^./\\]+$/;
 
-/** A guess is right only for names that don't speak against it. */
-const isAccepted = ({ mime, isMimeGuessed, name }: LocalAsset) => {
-  const extension = EXTENSION.exec(name)?.[0] ?? '';
-  return (
-    ACCEPTED_IMAGE_MIME.has(mime) && !(isMimeGuessed && !/^(\.(jpe?g|png))?$/i.test(extension))
-  );
-};
-
 /** The picture itself, or a JPEG copy of one that the photo server doesn't take. */
 export const toUploadable = async (asset: LocalAsset): Promise<LocalAsset> => {
-  if (asset.kind !== 'image' || isAccepted(asset)) return asset;
+  if (asset.kind !== 'image' || ACCEPTED_IMAGE_MIME.has(asset.mime)) return asset;
   return {
     uri: await toJpeg(asset.uri, JPEG_QUALITY),
     kind: 'image',

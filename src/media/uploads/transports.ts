@@ -19,7 +19,7 @@ export interface UploadWatch {
 /** After a logout, the requests that are left would go out in the next user's name. */
 const untilSessionEnds = ({ onProgress, isWanted = () => true }: UploadWatch): UploadWatch => {
   const isSameSession = untilLogout();
-  return { onProgress, isWanted: () => isSameSession() && isWanted() };
+  return { onProgress, isWanted: () => isWanted() && isSameSession() };
 };
 
 const assertWanted = ({ isWanted }: UploadWatch) => {

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
 
+import { keepBlob } from '../blobFiles';
 import type { CameraViewProps } from './camera.types';
 import { openMedia, stopMedia } from './openMedia.web';
 import { startRecording } from './recording.web';
@@ -17,7 +18,7 @@ const photoOf = async (picture: HTMLVideoElement) => {
     canvas.toBlob(resolve, 'image/jpeg', PHOTO_QUALITY),
   );
   if (!blob) throw new Error('The camera gave no picture');
-  return { uri: URL.createObjectURL(blob), width, height };
+  return { uri: keepBlob(blob), width, height };
 };
 
 /** The browser's camera. It has no flash. */

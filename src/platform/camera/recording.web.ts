@@ -1,3 +1,4 @@
+import { keepBlob } from '../blobFiles';
 import type { Recording, RecordingOptions } from './camera.types';
 import { openMedia, stopMedia } from './openMedia.web';
 
@@ -25,9 +26,7 @@ export const startRecording = async (
       recorder.ondataavailable = ({ data }) => void (data.size && parts.push(data));
       recorder.onerror = reject;
       recorder.onstop = () =>
-        resolve(
-          parts.length ? URL.createObjectURL(new Blob(parts, { type: 'video/mp4' })) : undefined,
-        );
+        resolve(parts.length ? keepBlob(new Blob(parts, { type: 'video/mp4' })) : undefined);
     }).finally(() => {
       clearTimeout(limit);
       stopMedia(tracks);
