@@ -35,12 +35,14 @@ test('a logout deletes the copies that the app made, and leaves the files of the
   expect(discarded()).toEqual([]);
 });
 
-test('once their message is sent, copies go, but voice clips are heard from their files', () => {
+test('once their message is sent, copies go, but not what it is heard and shown from', () => {
   stageCopy('file:///copy');
   stageCopy('file:///voice', { kind: 'audio' });
-  forgetAssets(['file:///copy', 'file:///voice', 'unknown']);
-  clearAllAssets();
-  expect(discarded()).toEqual(['file:///copy']);
+  stage('blob:shown');
+  stage('blob:removed');
+  forgetAssets(['file:///copy', 'file:///voice', 'blob:shown', 'unknown']);
+  dropAsset('blob:removed');
+  expect(discarded()).toEqual(['file:///copy', 'blob:removed']);
 });
 
 test.each([

@@ -27,9 +27,12 @@ const assets = new Map<string, LocalAsset>();
 /** Items whose files are being read. */
 const uploading = new Set<string>();
 
-/** For an asset that no upload reads. */
+/** In a browser, which keeps what a blob address names until somebody lets go of it. */
+const isBlob = (uri: string) => uri.startsWith('blob:');
+
+/** For an asset that no upload reads and no message shows. */
 export const releaseOwnedCopy = ({ uri, ownedCopy }: Pick<LocalAsset, 'uri' | 'ownedCopy'>) => {
-  if (!ownedCopy) return;
+  if (!ownedCopy && !isBlob(uri)) return;
   try {
     discardFile(uri);
   } catch (error) {
@@ -66,11 +69,12 @@ export const dropAsset = (clientKey: string) => {
   if (asset && !uploading.has(clientKey)) releaseOwnedCopy(asset);
 };
 
-/** Their message has been accepted. The sender goes on hearing voice clips from their files. */
+/** Their message has been accepted. It goes on showing blobs and playing voice clips from here. */
 export const forgetAssets = (clientKeys: readonly string[]) => {
   for (const clientKey of clientKeys) {
-    if (assets.get(clientKey)?.kind === 'audio') assets.delete(clientKey);
-    else dropAsset(clientKey);
+    const asset = assets.get(clientKey);
+    assets.delete(clientKey);
+    if (asset && asset.kind !== 'audio' && !isBlob(asset.uri)) releaseOwnedCopy(asset);
   }
 };
 

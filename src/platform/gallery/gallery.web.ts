@@ -1,3 +1,4 @@
+import { keepBlob } from '../blobFiles';
 import { chooseFiles, chosenAssets, chosenFile } from './computerFiles';
 import type { AssetPage, GalleryAlbum, GalleryAsset } from './gallery.types';
 import { madeUpAlbums, madeUpAssets } from './madeUpAssets';
@@ -36,7 +37,7 @@ export const readAlbums = async (): Promise<GalleryAlbum[]> => {
 /** A file of its own each time: whoever uploads it lets go of its address afterwards. */
 export const fileOfAsset = async ({ id, uri }: GalleryAsset) => {
   await phone().beforeRead?.('file', id);
-  return URL.createObjectURL(chosenFile(id) ?? (await download(uri)));
+  return keepBlob(chosenFile(id) ?? (await download(uri)));
 };
 
 const download = async (address: string) => {
