@@ -1,15 +1,27 @@
 /** What Node lacks of a browser when an app sends files. */
-import { request } from 'node:http';
-import { Readable } from 'node:stream';
-import type { ReadableStream } from 'node:stream/web';
+import { Blob, File } from 'node:buffer';
+import { once } from 'node:events';
+import { type IncomingMessage, request } from 'node:http';
+import { text } from 'node:stream/consumers';
+import { pipeline } from 'node:stream/promises';
+import { URL as NodeUrl } from 'node:url';
 
 interface Progress {
   loaded: number;
   total: number;
 }
 
+const PIECE_BYTES = 64 * 1024;
+
+async function* piecesOf(bytes: globalThis.Blob, tell: (sent: number) => void) {
+  for (let sent = 0; sent < bytes.size; sent += PIECE_BYTES) {
+    yield new Uint8Array(await bytes.slice(sent, sent + PIECE_BYTES).arrayBuffer());
+    tell(Math.min(sent + PIECE_BYTES, bytes.size));
+  }
+}
+
 /** Only what uploads use of it. */
-export class UploadRequest {
+class UploadRequest {
   readonly upload: { onprogress?: (event: Progress) => void } = {};
   status = 0;
   responseText = '';
@@ -35,33 +47,35 @@ export class UploadRequest {
   }
 
   private async transfer(body: Blob | FormData) {
-    const packed = new Response(body);
+    const packed = new Response(body as BodyInit);
     const type = packed.headers.get('content-type');
     const bytes = await packed.blob();
-    const headers = {
-      ...this.headers,
-      ...(type && { 'Content-Type': type }),
-      'Content-Length': bytes.size,
-    };
-    await new Promise((resolve, reject) => {
-      const outgoing = request(this.address, { method: this.method, headers });
-      outgoing.on('error', reject);
-      outgoing.on('response', (answer) => {
-        this.status = answer.statusCode ?? 0;
-        answer.setEncoding('utf8');
-        answer.on('data', (text: string) => (this.responseText += text));
-        answer.on('end', resolve).on('error', reject);
-      });
-      let loaded = 0;
-      Readable.fromWeb(bytes.stream() as ReadableStream)
-        .on('data', (chunk: Uint8Array) => {
-          loaded += chunk.length;
-          this.upload.onprogress?.({ loaded, total: bytes.size });
-        })
-        .pipe(outgoing);
+    const outgoing = request(this.address, {
+      method: this.method,
+      headers: {
+        ...this.headers,
+        ...(type && { 'Content-Type': type }),
+        'Content-Length': bytes.size,
+      },
     });
+    const tell = (loaded: number) => this.upload.onprogress?.({ loaded, total: bytes.size });
+    const [[answer]] = await Promise.all([
+      once(outgoing, 'response') as Promise<[IncomingMessage]>,
+      pipeline(piecesOf(bytes, tell), outgoing),
+    ]);
+    this.status = answer.statusCode ?? 0;
+    this.responseText = await text(answer);
   }
 }
 
 /** Four pixels wide and three high, as far as its head tells. */
 export const JPEG = Buffer.from('ffd8ffc0000b080003000401011100ffda0008010100003f00ffd9', 'hex');
+
+/** The page in tests brings files and forms of its own, which Node's requests don't take. */
+export const takeNodesFiles = async () => {
+  const form = await new Response(new URLSearchParams()).formData();
+  const { createObjectURL, revokeObjectURL } = NodeUrl;
+  Object.assign(URL, { createObjectURL, revokeObjectURL });
+  const FormData = form.constructor;
+  Object.assign(globalThis, { Blob, File, FormData, XMLHttpRequest: UploadRequest });
+};

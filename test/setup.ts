@@ -1,4 +1,4 @@
-import { JPEG, UploadRequest } from './browserParts';
+import { JPEG, takeNodesFiles } from './browserParts';
 
 const keepJpeg = async () => {
   const { keepBlob } = await import('@/platform/blobFiles');
@@ -17,8 +17,8 @@ if (typeof window !== 'undefined') {
   })) as never;
 }
 
-// Node has neither requests that tell their progress, nor a canvas.
-globalThis.XMLHttpRequest ??= UploadRequest as never;
+await takeNodesFiles();
+// Both need a canvas.
 vi.mock('@/platform/jpeg', () => ({ toJpeg: keepJpeg }));
 vi.mock('@/platform/videoFrame', () => ({
   videoFrame: async () => ({ uri: await keepJpeg(), width: 4, height: 3 }),
