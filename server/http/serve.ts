@@ -65,8 +65,8 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
 
   return (request: IncomingMessage, response: ServerResponse) =>
     route(request, response).catch((error: Error) => {
-      // The client went away, or was cut off, in the middle of its request.
-      if (request.socket.destroyed) return;
+      // The client went away, or was cut off, in the middle of its request. Its socket may be gone by now.
+      if (request.socket?.destroyed !== false) return;
       const isMalformed = error instanceof Malformed || error instanceof URIError;
       const what = isMalformed ? error.message : error.stack;
       backend.complain(`${request.method} ${request.url?.split('?')[0]}: ${what}`);
