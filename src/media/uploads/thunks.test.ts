@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
-import { startClient } from '../../../test/client';
+import type { LocalAsset } from './assets';
 import { drawPhoto } from '../../../server/pictures';
 import { startServer, type LocalServer } from '../../../server/start';
-import type { LocalAsset } from './assets';
+import { startClient } from '../../../test/client';
 
 const [ANNA, ILYA] = [1, 2];
 const KEY = `user:${ILYA}` as const;
