@@ -1,5 +1,10 @@
+import { useEffect, useState } from 'react';
+
 import type { PickedAsset } from '@/media/picked';
 import { FullWindow } from '@/ui/window/FullWindow';
+
+import { createPicking } from './sheet/picking';
+import { SheetContent } from './sheet/SheetContent';
 
 export interface AttachSheetProps {
   visible: boolean;
@@ -17,15 +22,50 @@ export interface AttachSheetProps {
 }
 
 /** The phone's gallery, from which photos and videos are attached. Its owner closes it. */
-export function AttachSheet({ visible, initialCaption = '', onClose }: AttachSheetProps) {
+export function AttachSheet(props: AttachSheetProps) {
+  const { visible, allowVideo, initialCaption = '', onClose, onOpenCamera, onPreview } = props;
+  const begin = () => createPicking(initialCaption, allowVideo);
+  const [wasVisible, setWasVisible] = useState(visible);
+  const [picking, setPicking] = useState(begin);
+  if (visible !== wasVisible) {
+    setWasVisible(visible);
+    if (visible) setPicking(begin);
+  }
+  useEffect(() => (visible ? () => picking.end() : undefined), [visible, picking]);
+
+  /** The camera and the preview take its place at once, and it takes theirs. */
+  const [isHandingOver, setHandingOver] = useState(false);
+  const handOver =
+    <Args extends unknown[]>(to: (...args: Args) => void) =>
+    (...args: Args) => {
+      setHandingOver(true);
+      to(...args);
+    };
+  const close = () => {
+    setHandingOver(false);
+    onClose(picking.caption());
+  };
+
   return (
     <FullWindow
       isOpen={visible}
+      isSheet
       label="Вложение"
-      motion="slide"
-      onBack={() => onClose(initialCaption)}
+      motion={isHandingOver ? 'none' : 'slide'}
+      onBack={close}
     >
-      {null}
+      <SheetContent
+        {...props}
+        key={picking.number}
+        picking={picking}
+        onClose={close}
+        onOpenCamera={handOver(onOpenCamera)}
+        onPreview={onPreview && handOver(onPreview)}
+        onPick={(picked, caption) => {
+          setHandingOver(false);
+          props.onPick(picked, caption);
+        }}
+      />
     </FullWindow>
   );
 }

@@ -1,16 +1,11 @@
 import { keepBlob } from '../blobFiles';
 import { chooseFiles, chosenAssets, chosenFile } from './computerFiles';
 import type { AssetPage, GalleryAlbum, GalleryAsset } from './gallery.types';
-import { madeUpAlbums, madeUpAssets } from './madeUpAssets';
+import { madeUpAlbums, madeUpAsset, madeUpIndices } from './madeUpAssets';
 import { phone } from './madeUpPhone';
 
 /** Opening it asks for files of the computer; they then lie in it, and among the recent ones. */
 const COMPUTER: GalleryAlbum = { id: 'computer', title: 'С компьютера…', count: 0 };
-
-const assetsIn = (album: string | null) => [
-  ...(album === null || album === COMPUTER.id ? chosenAssets() : []),
-  ...madeUpAssets(album, phone().items),
-];
 
 export const fetchRecentAssets = async (
   first: number,
@@ -20,12 +15,18 @@ export const fetchRecentAssets = async (
 ): Promise<AssetPage> => {
   await phone().beforeRead?.('assets', album);
   if (album === COMPUTER.id && !after) await chooseFiles(allowVideo);
-  const assets = assetsIn(album).filter(({ kind }) => allowVideo || kind === 'image');
+  const isChosenHere = album === null || album === COMPUTER.id;
+  const chosen = chosenAssets().filter(
+    ({ kind }) => isChosenHere && (allowVideo || kind === 'image'),
+  );
+  const all = [...chosen, ...madeUpIndices(album, phone().items, allowVideo)];
   const start = Number(after ?? 0);
   const end = start + first;
   return {
-    assets: assets.slice(start, end),
-    endCursor: end < assets.length ? String(end) : null,
+    assets: all
+      .slice(start, end)
+      .map((asset) => (typeof asset === 'number' ? madeUpAsset(asset) : asset)),
+    endCursor: end < all.length ? String(end) : null,
   };
 };
 

@@ -21,6 +21,8 @@ export interface RowListProps<T> {
   /** The end of the list is less than half a screen away. */
   onNearEnd?: () => void;
   footer?: ReactElement;
+  /** For heavy rows of known heights: they are placed without being measured, and fewer are drawn ahead. */
+  placeOf?: (index: number) => { offset: number; length: number };
   keyboardDismissMode?: ScrollViewProps['keyboardDismissMode'];
 }
 
@@ -39,6 +41,7 @@ export function RowList<T>({
   refreshing = false,
   onNearEnd,
   footer,
+  placeOf,
   keyboardDismissMode,
 }: RowListProps<T>) {
   const { color } = useTheme();
@@ -81,9 +84,10 @@ export function RowList<T>({
             />
           )
         }
-        initialNumToRender={14}
-        maxToRenderPerBatch={30}
-        windowSize={11}
+        getItemLayout={placeOf && ((_, index) => ({ index, ...placeOf(index) }))}
+        initialNumToRender={placeOf ? 5 : 14}
+        maxToRenderPerBatch={placeOf ? 4 : 30}
+        windowSize={placeOf ? 7 : 11}
         removeClippedSubviews={false}
         // Any slower, and Android may drop the event that follows when the list holds its place.
         scrollEventThrottle={16}

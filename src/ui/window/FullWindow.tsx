@@ -16,7 +16,8 @@ export interface FullWindowProps extends Omit<WindowFrameProps, 'id' | 'children
 export function FullWindow({ isOpen, children, ...frame }: FullWindowProps) {
   const id = useId();
   useLayoutEffect(() => {
-    if (!isOpen) return openWindows.close(id);
+    // It may have been told only now to go in another way than it came.
+    if (!isOpen) return openWindows.close(id, frame.motion);
     openWindows.draw(
       id,
       <WindowFrame {...frame} id={id}>
@@ -24,6 +25,6 @@ export function FullWindow({ isOpen, children, ...frame }: FullWindowProps) {
       </WindowFrame>,
     );
   });
-  useEffect(() => () => openWindows.close(id), [id]);
+  useEffect(() => () => openWindows.close(id, 'fade'), [id]);
   return null;
 }

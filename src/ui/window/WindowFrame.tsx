@@ -14,28 +14,35 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { useReducedMotion } from '@/platform/reducedMotion';
 
-import { openWindows } from './openWindows';
+import { openWindows, type WindowMotion } from './openWindows';
 import { useJustOpened } from '../layout/JustOpened';
 import { sheetTimings } from '../sheet/motion';
 import { easeOut } from '../sheet/useSheetMotion';
+import { useTheme } from '../theme';
 
 export interface WindowFrameProps {
   id: string;
   /** For screen readers. */
   label: string;
   /** How it comes and goes. A window that takes another one's place does so with `none`. */
-  motion: 'slide' | 'fade' | 'none';
+  motion: WindowMotion;
   /** The system's back key. */
   onBack: () => void;
   /** Dark whatever the theme is: the system's bars are drawn light on it. */
   isDark?: boolean;
+  /** It leaves a part of the screen in sight, which is dimmed. */
+  isSheet?: boolean;
   children: ReactNode;
 }
 
-export const ClosingContext = createContext(false);
+export const ClosingContext = createContext<WindowMotion | undefined>(undefined);
 
-export function WindowFrame({ id, label, motion, onBack, isDark, children }: WindowFrameProps) {
-  const isClosing = useContext(ClosingContext);
+export function WindowFrame(props: WindowFrameProps) {
+  const { id, label, onBack, isDark, isSheet, children } = props;
+  const closing = useContext(ClosingContext);
+  const isClosing = closing !== undefined;
+  const motion = closing ?? props.motion;
+  const { color } = useTheme();
   const { height } = useWindowDimensions();
   const timings = sheetTimings(useReducedMotion());
   const isInstant = motion === 'none';
@@ -61,19 +68,23 @@ export function WindowFrame({ id, label, motion, onBack, isDark, children }: Win
       ? { opacity: 1, transform: [{ translateY: (1 - progress.get()) * height }] }
       : { opacity: progress.get(), transform: [] },
   );
+  const dimming = useAnimatedStyle(() => ({ opacity: progress.get() }));
 
   return (
-    <Animated.View
+    <View
       role="dialog"
       aria-modal
       aria-label={label}
-      style={[styles.window, isClosing && styles.closing, moving]}
+      style={[styles.window, isClosing && styles.closing]}
     >
       {isDark && !isClosing && <StatusBar style="light" />}
-      <View style={styles.window} {...useJustOpened()}>
+      {isSheet && (
+        <Animated.View style={[styles.window, { backgroundColor: color.scrimControl }, dimming]} />
+      )}
+      <Animated.View style={[styles.window, moving]} {...useJustOpened()}>
         {children}
-      </View>
-    </Animated.View>
+      </Animated.View>
+    </View>
   );
 }
 

@@ -9,9 +9,9 @@ export function WindowProvider({ children }: { children: ReactNode }) {
   const windows = useSyncExternalStore(openWindows.subscribe, openWindows.get, openWindows.get);
   return (
     <>
-      <Covered isCovered={windows.some(({ isClosing }) => !isClosing)}>{children}</Covered>
-      {windows.map(({ id, content, isClosing }) => (
-        <ClosingContext key={id} value={isClosing}>
+      <Covered isCovered={windows.some(({ closing }) => !closing)}>{children}</Covered>
+      {windows.map(({ id, content, closing }) => (
+        <ClosingContext key={id} value={closing}>
           {content}
         </ClosingContext>
       ))}

@@ -5,9 +5,11 @@ import { createListeners } from '@/lib/listeners';
 export interface OpenWindow {
   id: string;
   content: ReactNode;
-  /** Its owner is done with it; it stays until it has moved away. */
-  isClosing: boolean;
+  /** Set once its owner is done with it: how it goes. It stays until it has moved away. */
+  closing?: WindowMotion;
 }
+
+export type WindowMotion = 'slide' | 'fade' | 'none';
 
 let windows: readonly OpenWindow[] = [];
 const { subscribe, tell } = createListeners();
@@ -24,22 +26,22 @@ export const openWindows = {
 
   /** Opens the window, or draws its new content. */
   draw(id: string, content: ReactNode) {
-    const window = { id, content, isClosing: false };
+    const window = { id, content };
     const isOpen = windows.some((other) => other.id === id);
     change(
       isOpen ? windows.map((other) => (other.id === id ? window : other)) : [...windows, window],
     );
   },
 
-  close(id: string) {
+  close(id: string, closing: WindowMotion) {
     const window = windows.find((other) => other.id === id);
-    if (!window || window.isClosing) return;
-    change(windows.map((other) => (other === window ? { ...window, isClosing: true } : other)));
+    if (!window || window.closing) return;
+    change(windows.map((other) => (other === window ? { ...window, closing } : other)));
   },
 
   /** It has moved away. */
   forget(id: string) {
-    const isGone = (window: OpenWindow) => window.id === id && window.isClosing;
+    const isGone = (window: OpenWindow) => window.id === id && window.closing;
     if (windows.some(isGone)) change(windows.filter((window) => !isGone(window)));
   },
 };

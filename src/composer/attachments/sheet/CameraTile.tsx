@@ -1,0 +1,80 @@
+import { useEffect, useState, type ComponentType } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { CameraViewProps } from '@/platform/camera/camera.types';
+import { useCameraPermission } from '@/platform/camera/cameraPermissions';
+import { Pressable } from '@/platform/Pressable';
+import { Icon } from '@/ui/controls';
+import { lazyModule } from '@/ui/lazyModule';
+import { Text } from '@/ui/text';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+const camera = lazyModule(() => import('@/platform/camera/CameraView'));
+/** The camera takes a while to start, and would make the sheet stutter on its way in. */
+const START_DELAY_MS = 400;
+
+interface CameraTileProps {
+  width: number;
+  height: number;
+  onPress: () => void;
+}
+
+/** Shows what the camera sees, where that is allowed already; it never asks. */
+export function CameraTile({ width, height, onPress }: CameraTileProps) {
+  const styles = useThemedStyles(createStyles);
+  const [permission] = useCameraPermission();
+  return (
+    <Pressable
+      role="button"
+      accessibilityLabel="Камера"
+      onPress={onPress}
+      style={[styles.tile, { width, height }]}
+    >
+      {permission?.granted && <LivePicture />}
+      <View style={styles.label}>
+        <Icon name="camera" size={24} color="onMedia" />
+        <Text variant="caption" weight="medium" color="onMedia">
+          Камера
+        </Text>
+      </View>
+    </Pressable>
+  );
+}
+
+function LivePicture() {
+  const CameraView = camera.useExport('CameraView') as ComponentType<CameraViewProps> | undefined;
+  const [isActive, setActive] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      void camera.load();
+      setActive(true);
+    }, START_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    CameraView && (
+      <CameraView
+        isActive={isActive}
+        facing="back"
+        mode="picture"
+        // The tile then stays what it is without a picture.
+        onError={() => setActive(false)}
+        style={StyleSheet.absoluteFill}
+      />
+    )
+  );
+}
+
+const createStyles = ({ color, space }: ThemeTokens) =>
+  StyleSheet.create({
+    tile: { overflow: 'hidden', backgroundColor: color.callStage },
+    label: {
+      ...StyleSheet.absoluteFill,
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: space.xs,
+      // Whatever the camera sees, the label can be read.
+      backgroundColor: color.mediaRingBg,
+      pointerEvents: 'none',
+    },
+  });

@@ -1,0 +1,106 @@
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+
+import { useStableFunctions } from '@/conversation/useStableFunctions';
+import { galleryPermissionAction, type TileGesture } from '@/media/gallery/selection';
+import type { PickedAsset } from '@/media/picked';
+import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
+import { Pressable } from '@/platform/Pressable';
+import { keepFocus } from '@/platform/typing/keepFocus';
+import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { AlbumList } from './AlbumList';
+import { AssetGrid } from './AssetGrid';
+import { BottomBar } from './BottomBar';
+import { gridIn } from './geometry';
+import { PermissionView } from './PermissionView';
+import type { PickingSession } from './picking';
+import { SheetHeader } from './SheetHeader';
+
+const SHARE_OF_WINDOW = 0.82;
+
+interface SheetContentProps {
+  picking: PickingSession;
+  allowVideo: boolean;
+  room: number;
+  onClose: () => void;
+  onOpenCamera: (caption: string) => void;
+  onPick: (picked: PickedAsset[], caption: string) => void;
+  onPreview?: (picked: PickedAsset[], caption: string) => void;
+}
+
+export function SheetContent(props: SheetContentProps) {
+  const { picking, allowVideo, onClose } = props;
+  const styles = useThemedStyles(createStyles);
+  const window = useWindowDimensions();
+  const [permission, ask] = useGalleryPermission();
+  const [isListOpen, setListOpen] = useState(false);
+  const isAllowed = permission?.granted === true;
+  const width = Math.min(window.width, theme.layout.content);
+  const grid = useMemo(() => gridIn(width), [width]);
+
+  useEffect(
+    () => (isAllowed ? picking.read(allowVideo) : undefined),
+    [picking, isAllowed, allowVideo],
+  );
+
+  // The rows keep them, and what they wait for may come after another drawing.
+  const { touch, openCamera, send } = useStableFunctions({
+    async touch(id: string, gesture: TileGesture) {
+      const { room, onPreview } = props;
+      const picked = await picking.touch(id, gesture, room, !!onPreview);
+      if (picked) props.onPreview?.([picked], picking.caption());
+    },
+    openCamera: () => props.onOpenCamera(picking.caption()),
+    async send() {
+      const picked = await picking.send();
+      if (picked) props.onPick(picked, picking.caption());
+    },
+  });
+
+  return (
+    <View style={styles.window}>
+      <Pressable
+        role="button"
+        accessibilityLabel="Закрыть"
+        style={StyleSheet.absoluteFill}
+        onPress={onClose}
+      />
+      <View
+        {...keepFocus}
+        style={[styles.sheet, { width, height: Math.round(window.height * SHARE_OF_WINDOW) }]}
+      >
+        <SheetHeader
+          picking={picking}
+          hasAlbums={isAllowed}
+          isListOpen={isListOpen}
+          onToggleList={() => setListOpen(!isListOpen)}
+          onClose={onClose}
+        />
+        <View style={styles.body}>
+          {isAllowed ? (
+            <AssetGrid picking={picking} grid={grid} onTouch={touch} onOpenCamera={openCamera} />
+          ) : (
+            <PermissionView action={galleryPermissionAction(permission)} onAsk={ask} />
+          )}
+          {isListOpen && isAllowed && (
+            <AlbumList picking={picking} onClose={() => setListOpen(false)} />
+          )}
+        </View>
+        <BottomBar picking={picking} onSend={send} />
+      </View>
+    </View>
+  );
+}
+
+const createStyles = ({ color, radius }: ThemeTokens) =>
+  StyleSheet.create({
+    window: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
+    sheet: {
+      overflow: 'hidden',
+      borderTopLeftRadius: radius.pill,
+      borderTopRightRadius: radius.pill,
+      backgroundColor: color.surface,
+    },
+    body: { flex: 1 },
+  });

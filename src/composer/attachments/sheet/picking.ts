@@ -1,0 +1,202 @@
+import { useSyncExternalStore } from 'react';
+
+import { createListeners } from '@/lib/listeners';
+import { warnBg } from '@/lib/warnBg';
+import { fetchAlbums, RECENT_ALBUM, resolveAssetForUpload } from '@/media/gallery/library';
+import {
+  appendAssetPage,
+  galleryTileAction,
+  pruneSelection,
+  toggleSelection,
+  type TileGesture,
+} from '@/media/gallery/selection';
+import type { PickedAsset } from '@/media/picked';
+import { fetchRecentAssets } from '@/platform/gallery/gallery';
+import type { GalleryAlbum, GalleryAsset } from '@/platform/gallery/gallery.types';
+
+export const GALLERY_PAGE_SIZE = 60;
+const FAILED = 'Не удалось прикрепить медиа';
+
+interface Picking {
+  albums: readonly GalleryAlbum[];
+  album: GalleryAlbum['id'];
+  assets: readonly GalleryAsset[];
+  /** The album that they are from: another one may have been chosen already. */
+  shownAlbum: GalleryAlbum['id'];
+  /** Where the next page begins. */
+  cursor: string | null;
+  isLoading: boolean;
+  isLoadingMore: boolean;
+  /** In the order in which they were picked. */
+  selection: readonly string[];
+  isSending: boolean;
+  /** The asset that is about to be shown in the preview. */
+  resolving: string | null;
+  error: string | null;
+}
+
+/** What the last sheet began with. The next one does so, too, until the library has answered. */
+let lastSeen: Pick<Picking, 'albums' | 'assets'> = { albums: [RECENT_ALBUM], assets: [] };
+
+/** Nothing when the promise fails. */
+const attempt = async <T>(tag: string, promise: Promise<T>) => {
+  try {
+    return await promise;
+  } catch (error) {
+    warnBg(tag, error);
+    return undefined;
+  }
+};
+
+let sessions = 0;
+
+/** Everything that the user does in the sheet from one opening to its end. */
+export const createPicking = (caption: string, allowVideo: boolean) => {
+  const { subscribe, tell } = createListeners();
+  let state: Picking = {
+    albums: lastSeen.albums,
+    album: null,
+    assets: lastSeen.assets.filter(({ kind }) => allowVideo || kind === 'image'),
+    shownAlbum: null,
+    cursor: null,
+    isLoading: false,
+    isLoadingMore: false,
+    selection: [],
+    isSending: false,
+    resolving: null,
+    error: null,
+  };
+  const change = (changes: Partial<Picking>) => {
+    state = { ...state, ...changes };
+    tell();
+  };
+  let isOver = false;
+  /** Counts the albums read: pages of an earlier one are dropped when they come. */
+  let reading = 0;
+
+  const readFirstPage = async () => {
+    const turn = ++reading;
+    const { album } = state;
+    change({ isLoading: true, isLoadingMore: false, cursor: null });
+    const page = await attempt(
+      'attachSheet.fetchRecent',
+      fetchRecentAssets(GALLERY_PAGE_SIZE, allowVideo, album),
+    );
+    if (turn !== reading) return;
+    if (!page) return change({ isLoading: false });
+    const { assets, endCursor: cursor } = page;
+    const selection = pruneSelection(state.selection, new Set(assets.map(({ id }) => id)));
+    change({ isLoading: false, assets, shownAlbum: album, cursor, selection });
+    if (album === null) lastSeen = { ...lastSeen, assets };
+  };
+
+  const readAlbums = async (isWanted: () => boolean) => {
+    const albums = await attempt('attachSheet.fetchAlbums', fetchAlbums());
+    if (!albums || !isWanted()) return;
+    lastSeen = { ...lastSeen, albums };
+    change({ albums });
+  };
+
+  const resolveSelection = async () => {
+    const picked = state.selection.flatMap(
+      (id) => state.assets.find((asset) => asset.id === id) ?? [],
+    );
+    const results = await Promise.allSettled(picked.map(resolveAssetForUpload));
+    const resolved = results.flatMap((result) =>
+      result.status === 'fulfilled' ? [result.value] : [],
+    );
+    const failures = results.length - resolved.length;
+    if (failures) {
+      warnBg('attachSheet.commit', new Error(`${failures} asset(s) failed to resolve`));
+    }
+    return resolved;
+  };
+
+  return {
+    number: ++sessions,
+    subscribe,
+    get: () => state,
+    caption: () => caption,
+    type: (text: string) => void (caption = text),
+
+    /** Reads the gallery, now that it may be read. Returns how to stop that. */
+    read(withVideos: boolean) {
+      allowVideo = withVideos;
+      let isWanted = true;
+      void readAlbums(() => isWanted);
+      void readFirstPage();
+      return () => {
+        isWanted = false;
+        reading++;
+      };
+    },
+
+    showAlbum(album: GalleryAlbum['id']) {
+      if (album === state.album) return;
+      change({ album });
+      void readFirstPage();
+    },
+
+    async readMore() {
+      const { cursor, isLoadingMore, album } = state;
+      if (cursor === null || isLoadingMore) return;
+      const turn = reading;
+      change({ isLoadingMore: true });
+      const page = await attempt(
+        'attachSheet.fetchMore',
+        fetchRecentAssets(GALLERY_PAGE_SIZE, allowVideo, album, cursor),
+      );
+      if (turn !== reading) return;
+      change({
+        isLoadingMore: false,
+        ...(page && {
+          assets: appendAssetPage(state.assets, page.assets),
+          cursor: page.endCursor,
+        }),
+      });
+    },
+
+    /** Returns what is to be shown in the preview, if that is what the gesture asks for and the asset can be had. */
+    async touch(
+      id: string,
+      gesture: TileGesture,
+      room: number,
+      offersPreview: boolean,
+    ): Promise<PickedAsset | undefined> {
+      const { selection, assets, resolving } = state;
+      change({ error: null });
+      if (galleryTileAction(selection.length, gesture, offersPreview) === 'toggle') {
+        change({ selection: toggleSelection(selection, id, room) });
+        return undefined;
+      }
+      const asset = assets.find((other) => other.id === id);
+      if (resolving || !asset) return undefined;
+      change({ resolving: id });
+      const picked = await attempt('attachSheet.preview', resolveAssetForUpload(asset));
+      if (isOver) return undefined;
+      change({ resolving: null, error: picked ? null : FAILED });
+      return picked;
+    },
+
+    /** Returns what is to be sent: as much of the selection as can be had. */
+    async send(): Promise<PickedAsset[] | undefined> {
+      if (!state.selection.length || state.isSending) return undefined;
+      change({ isSending: true, error: null });
+      const picked = await resolveSelection();
+      if (isOver) return undefined;
+      change({ isSending: false, error: picked.length ? null : FAILED });
+      return picked.length ? picked : undefined;
+    },
+
+    /** The sheet is closing: what comes late is for nobody. */
+    end() {
+      isOver = true;
+      reading++;
+    },
+  };
+};
+
+export type PickingSession = ReturnType<typeof createPicking>;
+
+export const usePicking = <T>(picking: PickingSession, select: (state: Picking) => T) =>
+  useSyncExternalStore(picking.subscribe, () => select(picking.get()));
