@@ -1,13 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
-import { useStableFunctions } from '@/conversation/useStableFunctions';
 import { galleryPermissionAction, type TileGesture } from '@/media/gallery/selection';
 import type { PickedAsset } from '@/media/picked';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
 import { Pressable } from '@/platform/Pressable';
 import { keepFocus } from '@/platform/typing/keepFocus';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { AlbumList } from './AlbumList';
 import { AssetGrid } from './AssetGrid';
