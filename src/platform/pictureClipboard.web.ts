@@ -1,16 +1,16 @@
-/** Puts the picture at the address on the clipboard, where browsers take only PNG. */
-export const copyPicture = (address: string) =>
-  navigator.clipboard.write([new ClipboardItem({ 'image/png': pngOf(address) })]);
+import { blobAt } from './blobFiles';
 
-const pngOf = async (address: string) => {
-  const answer = await fetch(address);
-  if (!answer.ok) throw new Error(`${answer.status} for a picture to copy`);
-  const picture = await createImageBitmap(await answer.blob());
-  const canvas = document.createElement('canvas');
-  canvas.width = picture.width;
-  canvas.height = picture.height;
+/**
+ * Browsers take only PNG. They allow it only just after a tap, however long the picture takes: so it is
+ * promised to them at once.
+ */
+export const copyPicture = (uri: Promise<string>) =>
+  navigator.clipboard.write([new ClipboardItem({ 'image/png': pngOf(uri) })]);
+
+const pngOf = async (uri: Promise<string>) => {
+  const picture = await createImageBitmap(await blobAt(await uri));
+  const canvas = new OffscreenCanvas(picture.width, picture.height);
   canvas.getContext('2d')?.drawImage(picture, 0, 0);
-  return new Promise<Blob>((resolve, reject) =>
-    canvas.toBlob((png) => (png ? resolve(png) : reject(new Error('No PNG made')))),
-  );
+  picture.close();
+  return canvas.convertToBlob();
 };

@@ -1,5 +1,5 @@
 import { copyText } from '@/lib/copyText';
-import { copyImage } from '@/media/copyImage';
+import { copyImage } from '@/media/actions/mediaActions';
 import type { ImageAttachment, Message } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';

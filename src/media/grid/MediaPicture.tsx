@@ -10,7 +10,7 @@ interface MediaPictureProps {
   /** On this device. */
   localUri?: string;
   uri?: string | null;
-  surface: 'message' | 'poster';
+  surface: 'message' | 'poster' | 'preview';
   style: StyleProp<ImageStyle>;
 }
 

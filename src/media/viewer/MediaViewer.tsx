@@ -1,19 +1,24 @@
+import { memo, useState } from 'react';
+
 import { FullWindow } from '@/ui/window/FullWindow';
 
+import { Viewer } from './Viewer';
 import type { MediaItem } from '../grid/mediaLayout';
 
 export interface MediaViewerProps {
-  /** Photos and videos, at least one. What is added or taken away later doesn't matter any more. */
+  /** Photos and videos, at least one. What is added or taken away while it is open doesn't matter. */
   items: readonly MediaItem[];
   initialIndex: number;
   onClose: () => void;
 }
 
 /** Photos and videos over the whole screen. Its owner renders it while it is open. */
-export function MediaViewer({ onClose }: MediaViewerProps) {
+export const MediaViewer = memo(function MediaViewer(props: MediaViewerProps) {
+  const [{ items, initialIndex }] = useState(props);
+  const { onClose } = props;
   return (
     <FullWindow isOpen label="Фото и видео" motion="fade" isDark onBack={onClose}>
-      {null}
+      <Viewer items={items} initialIndex={initialIndex} onClose={onClose} />
     </FullWindow>
   );
-}
+});

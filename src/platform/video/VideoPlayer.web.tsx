@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, type CSSProperties } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, type CSSProperties } from 'react';
 import { StyleSheet } from 'react-native';
 
 import type { VideoPlayerProps } from './VideoPlayer';
@@ -16,6 +16,7 @@ export function VideoPlayer({
   style,
 }: VideoPlayerProps) {
   const video = useRef<HTMLVideoElement>(null);
+  const [failed, setFailed] = useState<string | null>(null);
 
   useEffect(() => {
     const element = video.current!;
@@ -35,10 +36,17 @@ export function VideoPlayer({
     else video.current!.pause();
   }, [isPlaying, uri]);
 
+  const onError = () => {
+    if (!video.current?.hasAttribute('src')) return;
+    setFailed(uri);
+    onStatus?.('error', video.current.error);
+  };
+
   return (
     <video
       ref={video}
-      controls={controls}
+      // With nothing to play, they would lie on a grey plate.
+      controls={controls && failed !== uri}
       controlsList={allowsFullscreen ? undefined : 'nofullscreen'}
       disablePictureInPicture
       loop={loop}
@@ -49,7 +57,7 @@ export function VideoPlayer({
       onWaiting={() => onStatus?.('loading')}
       onLoadedData={() => onStatus?.('ready')}
       onPlaying={() => onStatus?.('ready')}
-      onError={() => video.current?.hasAttribute('src') && onStatus?.('error', video.current.error)}
+      onError={onError}
       style={{ objectFit: fit, ...(StyleSheet.flatten(style) as CSSProperties) }}
     />
   );

@@ -1,0 +1,119 @@
+/** What can be done with a photo or video outside of the app. None of these ever fails by an exception. */
+import { warnBg } from '@/lib/warnBg';
+import { downloadOnce } from '@/platform/downloads';
+import { mayAddToGallery, saveToGallery } from '@/platform/gallery/saveToGallery';
+import { toJpeg } from '@/platform/jpeg';
+import { discardFile, fileInfo } from '@/platform/localFiles';
+import { copyPicture } from '@/platform/pictureClipboard';
+import { canShareFiles, shareFile } from '@/platform/shareFile';
+import { normalizeImageUri } from '@/ui/format/imageUri';
+
+import { cacheFileName, mimeTypeOf } from './names';
+import type { MediaItem } from '../grid/mediaLayout';
+
+/** `unsupported`: there is nothing to act on, or nothing to do it with. */
+export type ActionResult = 'ok' | 'denied' | 'unsupported' | 'error';
+
+type Item = Pick<MediaItem, 'type' | 'url'> & { localUri?: string };
+
+interface Source {
+  type: Item['type'];
+  /** The sender's own file. */
+  local?: string;
+  /** The server's copy. */
+  address: string | null;
+}
+
+const JPEG_QUALITY = 0.9;
+
+const IS_REMOTE = /^(https?:\/)?\//i;
+
+/** Only `localUri` names a file of this device. A `url` that does so may have been written to get hold of it. */
+const sourceOf = ({ type, url, localUri }: Item): Source | null => {
+  const normalized = normalizeImageUri(url);
+  const address = normalized && IS_REMOTE.test(normalized) ? normalized : null;
+  return localUri || address ? { type, local: localUri, address } : null;
+};
+
+const toLocalUri = async ({ type, local, address }: Source) => {
+  if (local && (await fileInfo(local)).exists) return local;
+  if (!address) throw new Error('The file is gone');
+  return downloadOnce(address, cacheFileName(type, address));
+};
+
+/** The copy is there only for `act`. */
+const withJpeg = async (source: Source, act: (jpeg: Promise<string>) => Promise<unknown>) => {
+  const jpeg = toLocalUri(source).then((uri) => toJpeg(uri, JPEG_QUALITY));
+  try {
+    await act(jpeg);
+  } finally {
+    void jpeg.then(discardFile, () => {});
+  }
+};
+
+const saveOne = async (source: Source) => {
+  if (source.type === 'video') return saveToGallery(await toLocalUri(source), 'video.mp4');
+  return withJpeg(source, async (jpeg) => saveToGallery(await jpeg, 'photo.jpg'));
+};
+
+const failed = (action: string, error: unknown): ActionResult => {
+  warnBg(`mediaActions:${action}`, error);
+  return 'error';
+};
+
+export const saveMedia = async (item: Item): Promise<ActionResult> => {
+  const source = sourceOf(item);
+  if (!source) return 'unsupported';
+  try {
+    if (!(await mayAddToGallery())) return 'denied';
+    await saveOne(source);
+    return 'ok';
+  } catch (error) {
+    return failed('save', error);
+  }
+};
+
+/** One after the other. Those that fail keep none of the others. */
+export const saveAll = async (items: readonly Item[]): Promise<ActionResult> => {
+  const sources = items.map(sourceOf).filter((source) => source !== null);
+  if (!sources.length) return 'unsupported';
+  try {
+    if (!(await mayAddToGallery())) return 'denied';
+  } catch (error) {
+    return failed('saveAll', error);
+  }
+  let result: ActionResult = 'error';
+  for (const source of sources) {
+    try {
+      await saveOne(source);
+      result = 'ok';
+    } catch (error) {
+      failed('saveAll:item', error);
+    }
+  }
+  return result;
+};
+
+export const shareMedia = async (item: Item): Promise<ActionResult> => {
+  const source = sourceOf(item);
+  if (!source) return 'unsupported';
+  try {
+    if (!(await canShareFiles())) return 'unsupported';
+    const uri = await toLocalUri(source);
+    await shareFile(uri, { title: 'Поделиться', mimeType: mimeTypeOf(source.type, uri) });
+    return 'ok';
+  } catch (error) {
+    return failed('share', error);
+  }
+};
+
+export const copyImage = async (item: Item): Promise<ActionResult> => {
+  const source = item.type === 'image' && sourceOf(item);
+  if (!source) return 'unsupported';
+  try {
+    await withJpeg(source, copyPicture);
+    return 'ok';
+  } catch (error) {
+    return failed('copyImage', error);
+  }
+};

@@ -1,0 +1,84 @@
+import { startTransition, useContext, useEffect, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+
+import { PageScroller } from '@/platform/lists/PageScroller';
+import { useTheme } from '@/ui/theme';
+import { ClosingContext } from '@/ui/window/WindowFrame';
+
+import { draggedLook } from './dismiss';
+import type { MediaViewerProps } from './MediaViewer';
+import { useDismissDrag } from './useDismissDrag';
+import { useZoom } from './useZoom';
+import { ViewerControls } from './ViewerControls';
+import { ViewerPage } from './ViewerPage';
+
+/** What lies in the viewer's window: the backdrop, the pages, and the controls above them. */
+export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
+  const { color } = useTheme();
+  const { width, height } = useWindowDimensions();
+  const isClosing = useContext(ClosingContext);
+  const [page, setPage] = useState(initialIndex);
+  const drawn = useDrawnPages(initialIndex, items.length);
+  const item = items[page];
+  const isPhoto = item.type === 'image' || !item.url;
+
+  const zoom = useZoom(isPhoto);
+  const { dragY, gesture } = useDismissDrag(zoom.scale, onClose);
+  const { x, y, scale } = zoom;
+
+  const backdrop = useAnimatedStyle(() => ({
+    opacity: draggedLook(dragY.get(), height).backdrop,
+  }));
+  const pager = useAnimatedStyle(() => ({
+    transform: [
+      { translateX: x.get() },
+      { translateY: y.get() + dragY.get() },
+      { scale: scale.get() * draggedLook(dragY.get(), height).scale },
+    ],
+  }));
+
+  return (
+    <View style={styles.fill}>
+      <Animated.View style={[styles.backdrop, { backgroundColor: color.scrim }, backdrop]} />
+      <GestureDetector gesture={Gesture.Simultaneous(zoom.gesture, gesture)} touchAction="pan-x">
+        <View style={styles.fill} collapsable={false}>
+          <Animated.View style={[styles.fill, pager]}>
+            <PageScroller
+              count={items.length}
+              page={page}
+              pageWidth={width}
+              drawn={drawn.pages}
+              renderPage={(index) => (
+                <ViewerPage item={items[index]} isActive={index === page && !isClosing} />
+              )}
+              isLocked={zoom.zoomed || zoom.isHeld}
+              onPass={drawn.setMiddle}
+              onSettle={setPage}
+            />
+          </Animated.View>
+        </View>
+      </GestureDetector>
+      <ViewerControls items={items} page={page} isZoomed={zoom.zoomed} onClose={onClose} />
+    </View>
+  );
+}
+
+/** The page in view and its neighbours. It begins alone, so that it is there at once. */
+const useDrawnPages = (first: number, count: number) => {
+  const [middle, setMiddle] = useState(first);
+  const [hasNeighbours, setNeighbours] = useState(false);
+  useEffect(() => startTransition(() => setNeighbours(true)), []);
+  const pages = hasNeighbours ? [middle - 1, middle, middle + 1] : [middle];
+  return {
+    pages: pages.filter((page) => page >= 0 && page < count),
+    // Drawing them must not hold up the swipe.
+    setMiddle: (page: number) => startTransition(() => setMiddle(page)),
+  };
+};
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+});

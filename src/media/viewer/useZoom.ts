@@ -1,0 +1,102 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { Gesture } from 'react-native-gesture-handler';
+import { useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+
+import { cancelPress } from '@/platform/cancelPress';
+import { onWheelZoom } from '@/platform/wheelZoom';
+
+import { SNAP_BACK } from './dismiss';
+import { isZoomed, pinchedScale, wheeledScale, withinPage } from './zoom';
+
+const RESET_MS = 220;
+
+/**
+ * Two fingers enlarge the page in view, one moves it while it is enlarged, and two taps put it back. Since only
+ * one page is in view, it is the pager as a whole that grows.
+ */
+export function useZoom(isPhoto: boolean) {
+  const { width, height } = useWindowDimensions();
+  const [zoomed, setZoomed] = useState(false);
+  /** From the second finger on, so that the pager doesn't scroll away under them. */
+  const [isHeld, setHeld] = useState(false);
+  const scale = useSharedValue(1);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  /** Where the last pinch or pan left it. */
+  const saved = useSharedValue({ scale: 1, x: 0, y: 0 });
+  const reported = useSharedValue(false);
+
+  const report = (isNow: boolean) => {
+    'worklet';
+    if (reported.get() === isNow) return;
+    reported.set(isNow);
+    scheduleOnRN(setZoomed, isNow);
+  };
+
+  const reset = (animate: (value: number) => number) => {
+    'worklet';
+    scale.set(animate(1));
+    x.set(animate(0));
+    y.set(animate(0));
+    saved.set({ scale: 1, x: 0, y: 0 });
+    report(false);
+  };
+
+  /** What was moved past the page's edges returns to them. */
+  const settle = () => {
+    'worklet';
+    const now = scale.get();
+    if (!isZoomed(now)) return reset((value) => withSpring(value, SNAP_BACK));
+    const edge = { x: withinPage(x.get(), now, width), y: withinPage(y.get(), now, height) };
+    if (edge.x !== x.get()) x.set(withSpring(edge.x, SNAP_BACK));
+    if (edge.y !== y.get()) y.set(withSpring(edge.y, SNAP_BACK));
+    saved.set({ scale: now, ...edge });
+  };
+
+  const pinch = Gesture.Pinch()
+    .onTouchesDown(({ numberOfTouches }, gesture) => {
+      if (!isPhoto) gesture.fail();
+      else if (numberOfTouches === 2) scheduleOnRN(setHeld, true);
+    })
+    .onUpdate(({ scale: factor }) => {
+      scale.set(pinchedScale(saved.get().scale, factor));
+      report(isZoomed(scale.get()));
+    })
+    .onEnd(settle)
+    .onFinalize(() => scheduleOnRN(setHeld, false));
+
+  const pan = Gesture.Pan()
+    .maxPointers(1)
+    .onTouchesDown((_, gesture) => {
+      if (!reported.get()) gesture.fail();
+    })
+    .onStart(() => cancelPress())
+    .onUpdate(({ translationX, translationY }) => {
+      x.set(saved.get().x + translationX);
+      y.set(saved.get().y + translationY);
+    })
+    .onEnd(settle);
+
+  const doubleTap = Gesture.Tap()
+    .numberOfTaps(2)
+    .onEnd((_, isCompleted) => {
+      if (isCompleted && reported.get())
+        reset((value) => withTiming(value, { duration: RESET_MS }));
+    });
+
+  const turnWheel = useEffectEvent((factor: number) => {
+    if (!isPhoto) return;
+    scale.set(wheeledScale(saved.get().scale, factor));
+    report(isZoomed(scale.get()));
+    settle();
+  });
+  useEffect(() => onWheelZoom((factor) => turnWheel(factor)), []);
+
+  // Its edges are elsewhere once the phone has been turned.
+  const start = useEffectEvent(() => reset((value) => value));
+  useEffect(() => start(), [width, height]);
+
+  return { scale, x, y, zoomed, isHeld, gesture: Gesture.Simultaneous(doubleTap, pinch, pan) };
+}
