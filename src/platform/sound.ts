@@ -1,11 +1,7 @@
-import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import { createAudioPlayer } from 'expo-audio';
 
 /** A short sound of the app's own. One that can't be loaded or played stays silent. */
 export const createSound = (address: string) => {
-  // By default the package pauses other apps' music, and leaves it so when the file fails to play.
-  setAudioModeAsync({ interruptionMode: 'mixWithOthers', playsInSilentMode: false }).catch(
-    () => {},
-  );
   const player = createAudioPlayer(address);
 
   const playAnew = async () => {

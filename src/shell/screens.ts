@@ -40,6 +40,7 @@ export { NewStoryScreen } from '@/stories/NewStoryScreen';
 export { StoryGalleryScreen } from '@/stories/StoryGalleryScreen';
 export { StoryScreen } from '@/stories/StoryScreen';
 // For development and tests: empty in a build for release.
+export { CameraGallery } from '@/media/camera/gallery/CameraGallery';
 export { ViewerGallery } from '@/media/viewer/gallery/ViewerGallery';
 export { Gallery } from '@/ui/gallery/Gallery';
 export { TimelineGallery } from '@/ui/gallery/TimelineGallery';

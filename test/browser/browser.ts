@@ -23,7 +23,11 @@ const FOREIGN = ['ERR_INTERNET_DISCONNECTED', 'GL Driver Message'];
 export const startApp = async (): Promise<App> => {
   const server = await startServer({ port: 0, pageDir: '.cache/page', quiet: true });
   const executablePath = execFileSync('script/chromium', { encoding: 'utf8' }).trim();
-  const browser: Browser = await chromium.launch({ executablePath });
+  const browser: Browser = await chromium.launch({
+    executablePath,
+    // A made-up camera and microphone. A test says whether they are allowed.
+    args: ['--use-fake-device-for-media-stream'],
+  });
   const troubles: string[] = [];
 
   const app: App = {

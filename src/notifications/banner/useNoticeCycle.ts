@@ -3,17 +3,30 @@ import { useEffect, useRef } from 'react';
 import { config } from '@/lib/config';
 import { createSound } from '@/platform/sound';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import type { AppThunk } from '@/store/types';
+import { setNoticeAudioMode } from '@/voice/audioSession';
 
 import { inAppNotifyActions } from './slice';
 
 const SHOWN_MS = 4000;
+
+type Sound = ReturnType<typeof createSound>;
+
+/** What the user plays or records keeps its own mode, and the sound joins in. */
+const ring =
+  (sound: Sound): AppThunk<Promise<void>> =>
+  async (_dispatch, getState) => {
+    const { playingUri, recording } = getState().audioPlayback;
+    if (!playingUri && !recording) await setNoticeAudioMode();
+    sound.play();
+  };
 
 /** Gives the notice to show. Each one sounds, if the user wants that, and goes away after a while. */
 export const useNoticeCycle = () => {
   const dispatch = useAppDispatch();
   const { current, soundEnabled } = useAppSelector(({ inAppNotify }) => inAppNotify);
   const id = current?.id;
-  const sound = useRef<ReturnType<typeof createSound>>(null);
+  const sound = useRef<Sound>(null);
 
   useEffect(() => {
     const created = createSound(config.notificationSoundUrl);
@@ -23,7 +36,7 @@ export const useNoticeCycle = () => {
 
   useEffect(() => {
     if (id === undefined) return;
-    if (soundEnabled) sound.current?.play();
+    if (soundEnabled && sound.current) void dispatch(ring(sound.current));
     const timer = setTimeout(() => dispatch(inAppNotifyActions.dismiss()), SHOWN_MS);
     return () => clearTimeout(timer);
   }, [id, soundEnabled, dispatch]);

@@ -32,27 +32,26 @@ const save = async (photo: Photo) => {
   }
 };
 
-/** Whoever needs the camera while it is being connected to something else waits here. */
+/** Whether the camera is connected to what it is to record with. Whoever needs that waits here. */
 const createConnection = () => {
-  let isThere = false;
-  let waiting: { resolve: () => void; reject: (error: unknown) => void }[] = [];
-  const settle = (run: (one: (typeof waiting)[number]) => void) => {
+  let outcome: { error?: Error } | undefined;
+  let waiting: (() => void)[] = [];
+  const settle = (next: typeof outcome) => {
+    outcome = next;
     const all = waiting;
     waiting = [];
-    all.forEach(run);
+    all.forEach((go) => go());
   };
   return {
-    lost: () => void (isThere = false),
-    made() {
-      isThere = true;
-      settle(({ resolve }) => resolve());
+    begun: () => void (outcome = undefined),
+    made: () => settle({}),
+    failed: (error: Error) => {
+      if (!outcome) settle({ error });
     },
-    failed: (error: unknown) => settle(({ reject }) => reject(error)),
-    whenThere: () =>
-      new Promise<void>((resolve, reject) => {
-        if (isThere) resolve();
-        else waiting.push({ resolve, reject });
-      }),
+    async established() {
+      if (!outcome) await new Promise<void>((resolve) => waiting.push(resolve));
+      if (outcome?.error) throw outcome.error;
+    },
   };
 };
 
@@ -80,7 +79,7 @@ function Viewfinder({
   // With both at once many phones take small photos only.
   const output = mode === 'picture' ? photo : video;
 
-  useEffect(() => connection.lost(), [connection, facing, output]);
+  useEffect(() => connection.begun(), [connection, facing, output]);
   useEffect(
     () => () => connection.failed(new Error('The camera is no longer wanted')),
     [connection],
@@ -90,15 +89,15 @@ function Viewfinder({
 
   useImperativeHandle(ref, () => ({
     async takePhoto() {
-      await connection.whenThere();
+      await connection.established();
       return save(await photo.capturePhoto({ flashMode: flash ? 'on' : 'off' }, {}));
     },
     async record({ maxSeconds }) {
       if (isMicrophoneAllowed() !== hasSound) {
-        connection.lost();
+        connection.begun();
         setHasSound(!hasSound);
       }
-      await connection.whenThere();
+      await connection.established();
       return startRecording(latestVideo.current, maxSeconds);
     },
   }));

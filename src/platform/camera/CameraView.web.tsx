@@ -10,14 +10,11 @@ const SIZE = { width: { ideal: 1920 }, height: { ideal: 1080 } };
 const PHOTO_QUALITY = 0.85;
 
 const photoOf = async (picture: HTMLVideoElement) => {
-  const canvas = document.createElement('canvas');
   const [width, height] = [picture.videoWidth, picture.videoHeight];
-  Object.assign(canvas, { width, height });
+  // One in the page would put the work off until the browser has nothing else to do.
+  const canvas = new OffscreenCanvas(width, height);
   canvas.getContext('2d')!.drawImage(picture, 0, 0);
-  const blob = await new Promise<Blob | null>((resolve) =>
-    canvas.toBlob(resolve, 'image/jpeg', PHOTO_QUALITY),
-  );
-  if (!blob) throw new Error('The camera gave no picture');
+  const blob = await canvas.convertToBlob({ type: 'image/jpeg', quality: PHOTO_QUALITY });
   return { uri: keepBlob(blob), width, height };
 };
 
@@ -29,18 +26,19 @@ export function CameraView({ ref, isActive, facing, onReady, onError, style }: C
   const tellError = useEffectEvent((error: unknown) => onError?.(error));
 
   useEffect(() => {
-    if (!isActive) return;
+    const element = picture.current;
+    if (!isActive || !element) return;
     let isGone = false;
     let stream: MediaStream | undefined;
     const open = async () => {
       const facingMode = facing === 'front' ? 'user' : 'environment';
       stream = await openMedia({ video: { facingMode, ...SIZE } });
-      if (isGone || !picture.current) {
+      if (isGone) {
         stopMedia(stream);
         throw new Error('The camera is no longer wanted');
       }
-      picture.current.srcObject = stream;
-      await picture.current.play();
+      element.srcObject = stream;
+      await element.play();
       return stream;
     };
     opening.current = open();
@@ -50,6 +48,8 @@ export function CameraView({ ref, isActive, facing, onReady, onError, style }: C
     );
     return () => {
       isGone = true;
+      // Or it would turn black.
+      element.pause();
       stopMedia(stream);
     };
   }, [isActive, facing]);

@@ -1,0 +1,215 @@
+import { createListeners } from '@/lib/listeners';
+import { warnBg } from '@/lib/warnBg';
+import type { CameraHandle, Recording } from '@/platform/camera/camera.types';
+import { discardFile } from '@/platform/localFiles';
+import { setPlaybackAudioMode, setRecordAudioMode } from '@/voice/audioSession';
+
+import {
+  CAMERA_VIDEO_CODEC,
+  capturedPhotoDims,
+  reachedVideoCap,
+  type CapturedMedia,
+} from './captured';
+import { lockToCurrentOrientation, releaseOrientationLock } from './orientationLock';
+import { videoDisplayDims } from '../uploads/frames';
+import { fileSize } from '../uploads/transports';
+
+export type CaptureState =
+  | { phase: 'live' }
+  /** A photo is being taken, or a recording begun or finished: the shutter has to wait. */
+  | { phase: 'busy' }
+  | { phase: 'recording'; seconds: number }
+  | { phase: 'review'; media: CapturedMedia }
+  /** What was sent stays to be seen until the window has gone. */
+  | { phase: 'closed'; media?: CapturedMedia };
+
+export interface Shot {
+  camera: CameraHandle;
+  mode: 'picture' | 'video';
+  /** Unless it is allowed already. A video is recorded whatever the answer is. */
+  askForMicrophone?: () => Promise<unknown>;
+}
+
+const TICK_MS = 100;
+/** The camera's own limit lies behind ours and stops what we didn't. */
+const SPARE_SECONDS = 3;
+
+const discard = async (uri: string | undefined) => {
+  try {
+    if (uri) await discardFile(uri);
+  } catch {
+    // Nobody can do anything about it.
+  }
+};
+
+/** Nobody wants it any more. */
+const throwAway = (recording: Recording) => {
+  recording.stop();
+  recording.finished.then(discard, () => {});
+};
+
+/**
+ * What the shutter does. Every step that waits looks afterwards whether the camera is still open, and takes
+ * back what it began if not.
+ */
+export const createCapture = (maxVideoMs: number) => {
+  const { subscribe, tell } = createListeners();
+  let state: CaptureState = { phase: 'live' };
+  let recording: Recording | undefined;
+  let timer: ReturnType<typeof setInterval> | undefined;
+  /** The screen is held and the sound is set up for a recording. */
+  let isPrepared = false;
+  let hasLeftApp = false;
+
+  const become = (next: CaptureState) => {
+    state = next;
+    tell();
+  };
+  const isClosed = () => state.phase === 'closed';
+  /** The end of a step that has led to nothing. */
+  const goLive = () => {
+    if (!isClosed()) become({ phase: 'live' });
+  };
+
+  const prepare = async () => {
+    isPrepared = true;
+    await setRecordAudioMode();
+    if (isPrepared) await lockToCurrentOrientation();
+  };
+  const restore = () => {
+    if (!isPrepared) return;
+    isPrepared = false;
+    void releaseOrientationLock();
+    void setPlaybackAudioMode();
+  };
+
+  const review = (media: CapturedMedia) => {
+    if (isClosed()) void discard(media.uri);
+    else become({ phase: 'review', media });
+  };
+
+  const takePhoto = async ({ camera }: Shot) => {
+    become({ phase: 'busy' });
+    try {
+      const { uri, width, height, orientation } = await camera.takePhoto();
+      review({ kind: 'image', uri, dims: capturedPhotoDims(width, height, orientation) });
+    } catch (error) {
+      warnBg('camera.takePhoto', error);
+      goLive();
+    }
+  };
+
+  const startVideo = async ({ camera, askForMicrophone }: Shot) => {
+    become({ phase: 'busy' });
+    const isUnwanted = () => isClosed() || hasLeftApp;
+    try {
+      await askForMicrophone?.();
+      // The system's question counts as having left the app.
+      hasLeftApp = false;
+      if (isClosed()) return;
+      await prepare();
+      if (isUnwanted()) return giveUp();
+      const begun = await camera.record({
+        codec: CAMERA_VIDEO_CODEC,
+        maxSeconds: Math.ceil(maxVideoMs / 1000) + SPARE_SECONDS,
+      });
+      if (isUnwanted()) {
+        throwAway(begun);
+        return giveUp();
+      }
+      follow(begun);
+    } catch (error) {
+      warnBg('camera.startVideo', error);
+      giveUp();
+    }
+  };
+
+  const giveUp = () => {
+    restore();
+    goLive();
+  };
+
+  const follow = (begun: Recording) => {
+    recording = begun;
+    const startedAt = performance.now();
+    const tick = () => {
+      const elapsed = Math.max(0, performance.now() - startedAt);
+      if (reachedVideoCap(elapsed, maxVideoMs)) return void stopVideo();
+      const seconds = Math.round(elapsed / 1000);
+      if (state.phase !== 'recording' || state.seconds !== seconds) {
+        become({ phase: 'recording', seconds });
+      }
+    };
+    become({ phase: 'recording', seconds: 0 });
+    timer = setInterval(tick, TICK_MS);
+    // The camera may end it by itself.
+    begun.finished.then(stopVideo, stopVideo);
+  };
+
+  /** Once, whoever asks: the shutter, the limit, the camera or the app that is left. */
+  const stopVideo = async () => {
+    const ended = letGoOfRecording();
+    if (!ended) return;
+    become({ phase: 'busy' });
+    try {
+      ended.stop();
+      const uri = await ended.finished.finally(restore);
+      if (!uri) return goLive();
+      if (isClosed()) return void discard(uri);
+      const [size, dims] = await Promise.all([
+        fileSize(uri, 'camera.videoSize'),
+        videoDisplayDims(uri),
+      ]);
+      review({ kind: 'video', uri, size, dims });
+    } catch (error) {
+      warnBg('camera.stopVideo', error);
+      goLive();
+    }
+  };
+
+  const letGoOfRecording = () => {
+    const held = recording;
+    recording = undefined;
+    clearInterval(timer);
+    return held;
+  };
+
+  return {
+    subscribe,
+    get: () => state,
+
+    pressShutter(shot: Shot) {
+      if (state.phase === 'recording') void stopVideo();
+      else if (state.phase === 'live')
+        void (shot.mode === 'picture' ? takePhoto : startVideo)(shot);
+    },
+
+    leaveApp() {
+      hasLeftApp = true;
+      void stopVideo();
+    },
+
+    retake() {
+      if (state.phase !== 'review') return;
+      void discard(state.media.uri);
+      become({ phase: 'live' });
+    },
+
+    /** Hands the file over. */
+    send() {
+      if (state.phase !== 'review') return undefined;
+      const { media } = state;
+      become({ phase: 'closed', media });
+      return media;
+    },
+
+    close() {
+      if (isClosed()) return;
+      const held = letGoOfRecording();
+      if (held) throwAway(held);
+      restore();
+      if (state.phase === 'review') void discard(state.media.uri);
+      become({ phase: 'closed' });
+    },
+  };
+};

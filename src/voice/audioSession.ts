@@ -1,0 +1,99 @@
+import { warnBg } from '@/lib/warnBg';
+import { applyAudioMode, setAudioActive } from '@/platform/audioMode';
+
+const MODES = {
+  playback: {
+    allowsRecording: false,
+    playsInSilentMode: true,
+    shouldRouteThroughEarpiece: false,
+    shouldPlayInBackground: true,
+    interruptionMode: 'doNotMix',
+  },
+  record: { allowsRecording: true, playsInSilentMode: true },
+  /** Leaves the music of other apps alone, and is silent when the phone is. */
+  notice: { playsInSilentMode: false, interruptionMode: 'mixWithOthers' },
+} as const;
+
+const QUIET_MS = 400;
+const SLICE_MS = 50;
+const ACTIVATE_AGAIN_MS = 300;
+
+let chain = Promise.resolve();
+/** Grows with every request: a recovery gives way to whatever was asked for after it. */
+let generation = 0;
+/** Asked for last, applied or not. */
+let wanted: 'playback' | 'record' = 'playback';
+let isInCall = false;
+
+const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Whether it worked. */
+const attempt = async (tag: string, step: () => Promise<unknown>) => {
+  try {
+    await step();
+    return true;
+  } catch (error) {
+    warnBg(tag, error);
+    return false;
+  }
+};
+
+/**
+ * The phone gets all changes one after another, in the order in which they were asked for. During a call
+ * they are left out, since calls set up the sound by themselves.
+ */
+const queue = (step: () => Promise<unknown>) => {
+  chain = chain.then(async () => {
+    if (!isInCall) await attempt('audioSession', step);
+  });
+  return chain;
+};
+
+const want = (mode: typeof wanted) => {
+  generation++;
+  wanted = mode;
+  return queue(() => applyAudioMode(MODES[mode]));
+};
+
+// None of these ever fails. Whoever needs the mode to be in force waits; others only ask.
+
+/** For voice messages and videos. */
+export const setPlaybackAudioMode = () => want('playback');
+
+export const setRecordAudioMode = () => want('record');
+
+/** For a short sound of the app's own, while nothing else of it plays. */
+export const setNoticeAudioMode = () =>
+  queue(async () => wanted === 'record' || applyAudioMode(MODES.notice));
+
+/** Brings the playback mode back after something may have disturbed it, once there is a quiet moment. */
+export const recoverAudioSession = () => {
+  const own = ++generation;
+  return queue(async () => {
+    for (let waited = 0; waited < QUIET_MS; waited += SLICE_MS) {
+      await sleep(SLICE_MS);
+      if (own !== generation) return;
+    }
+    if (wanted === 'record') return;
+    await attempt('audioSession.recover.deactivate', () => setAudioActive(false));
+    await attempt('audioSession.recover.mode', () => applyAudioMode(MODES.playback));
+    if (await attempt('audioSession.recover.activate', () => setAudioActive(true))) return;
+    await sleep(ACTIVATE_AGAIN_MS);
+    await attempt('audioSession.recover.activate2', () => setAudioActive(true));
+  });
+};
+
+/**
+ * A call takes the sound over and gives it back; it may begin once this has settled. What was asked for
+ * last follows after the call.
+ */
+export const setInCall = (isOn: boolean) => {
+  generation++;
+  isInCall = isOn;
+  return isOn ? chain : queue(() => applyAudioMode(MODES[wanted]));
+};
+
+// Android has nothing to set here: it finds the loudspeaker and the right microphone by itself.
+export const setSessionMode = async (_mode: 'voiceChat') => {};
+export const resetSessionMode = async () => {};
+export const routeAudioToSpeaker = async () => {};
