@@ -204,6 +204,12 @@ export const receive = (chat: ChatMessages, message: Message): ChatMessages => {
   return next.date === known.date ? putMessage(chat, next) : replace(chat, known.id, next);
 };
 
+/** Stays where it was written, while others go to the end. */
+export const stepAside = (chat: ChatMessages, tempId: number) => {
+  const own = chat.entities.get(tempId);
+  return own?.waitsFor ? replace(chat, tempId, { ...own, waitsFor: 'uploads' }) : chat;
+};
+
 /** The first attempt to send it begins. */
 export const depart = (chat: ChatMessages, tempId: number, media: Attachment[]) => {
   const own = chat.entities.get(tempId);

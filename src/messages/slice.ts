@@ -28,6 +28,7 @@ import {
   receive,
   removeMessage,
   restoreOwn,
+  stepAside,
   updateMessage,
 } from './chatMessages';
 import type { Attachment, Message, ReactionSummary } from './types';
@@ -180,6 +181,11 @@ const slice = createSlice({
     /** An own message from the last run of the app, which the server may have taken since. */
     unsentRestored(state, { payload: { chatKey, message } }: InChat<{ message: Message }>) {
       changeOrCreate(state, chatKey, (chat) => restoreOwn(chat, message));
+    },
+
+    /** Its uploads take too long, and what was written after it goes first. */
+    overtaken(state, { payload: { chatKey, tempId } }: InChat<{ tempId: number }>) {
+      change(state, chatKey, (chat) => stepAside(chat, tempId));
     },
 
     /** From now on the server's copy may come. Its media have been uploaded. */

@@ -153,7 +153,7 @@ export interface Message extends ReactionSummary {
   /** Made on this device; stays when the server's id replaces the temporary one, so that lists keep the row. */
   clientId?: string;
   pending?: boolean;
-  /** Of a pending message that isn't under way yet; later parts of a send wait for the media of the first. */
+  /** Of a pending message that isn't under way yet. Others don't wait for one that waits for its uploads. */
   waitsFor?: 'uploads' | 'turn';
   /** Of an unsent message: the id of the one before it. The server's copy gets a higher one. */
   follows?: number;

@@ -7,7 +7,7 @@ import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 import { loadDrafts } from '@/messages/drafts/requests';
 import { flushOutbox } from '@/messages/outbox/outbox';
-import { resumeVoiceClips } from '@/messages/outbox/voiceClips';
+import { resumeUploads } from '@/messages/outbox/resumeUploads';
 import { loadScheduledMessages } from '@/messages/scheduled/requests';
 import { relinkPushReceiver } from '@/notifications/registration/registration';
 import { resubscribeOnline } from '@/people/online';
@@ -30,7 +30,7 @@ let stopSweeping = () => {};
 /** Brings everything up to date that may have changed while nobody listened. No step waits for another. */
 const resync = ({ dispatch }: AppStore) => {
   dispatch(flushOutbox());
-  void dispatch(resumeVoiceClips());
+  dispatch(resumeUploads());
   void dispatch(loadTimeline({ catchUp: true }));
   stopSweeping = keepTrying(async () => (await dispatch(syncOnReconnect())).isComplete);
   void dispatch(loadDrafts());

@@ -61,11 +61,11 @@ const stage =
     const items = assets.map(itemOf);
     items.forEach(({ clientKey }, i) => registerAsset(clientKey, assets[i]));
     dispatch(uploadsActions.addItems({ chatKey: mediaKey, items }));
-    for (const item of items) dispatch(start(mediaKey, item));
+    for (const item of items) dispatch(startUpload(mediaKey, item));
     return items.map(({ clientKey }) => clientKey);
   };
 
-const start =
+export const startUpload =
   (mediaKey: string, { clientKey, kind, localUri }: UploadItem): AppThunk =>
   (dispatch) => {
     void dispatch(runUpload(mediaKey, clientKey));
@@ -102,7 +102,7 @@ const showPoster =
 
 /**
  * Puts items of an earlier run of the app back, each with the asset at its place in the list. Finished ones
- * keep their result, others start again.
+ * keep their result, others start again with `startUpload`.
  */
 export const restoreUploads =
   (mediaKey: string, items: readonly UploadItem[], assets: readonly LocalAsset[]): AppThunk =>
@@ -113,7 +113,6 @@ export const restoreUploads =
     });
     restored.forEach(({ clientKey }, i) => registerAsset(clientKey, assets[i]));
     dispatch(uploadsActions.addItems({ chatKey: mediaKey, items: restored }));
-    for (const item of restored) if (item.status !== 'done') dispatch(start(mediaKey, item));
   };
 
 export const retryUpload =

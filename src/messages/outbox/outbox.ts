@@ -24,6 +24,8 @@ export interface OutboxEntry extends OutgoingMessage {
   afterLocalId?: string;
   /** What the device keeps of it, for the next run. */
   record: ReturnType<typeof unsentRecord>;
+  /** From an earlier run of the app: what is left of its uploads starts with the next connection. */
+  isRestored?: boolean;
   attempts: number;
   inFlight: boolean;
   /** Runs while the entry waits for its next attempt. */
@@ -73,8 +75,27 @@ export const addEntry =
     if (!entry.mediaKeys.length) return;
     entry.lead = setTimeout(() => {
       entry.lead = undefined;
-      void dispatch(trySend(entry.chatKey));
+      dispatch(letOthersPass(entry));
     }, patience.uploadsMs);
+  };
+
+const withLaterParts = (entry: OutboxEntry) => {
+  const localIds = new Set([entry.localId]);
+  return [...outbox.values()].filter(({ localId, afterLocalId = '' }) => {
+    if (localIds.has(afterLocalId)) localIds.add(localId);
+    return localIds.has(localId);
+  });
+};
+
+const letOthersPass =
+  (entry: OutboxEntry): AppThunk =>
+  (dispatch, getState) => {
+    const { chatKey } = entry;
+    if (hasItsMedia(entry, getState())) return;
+    for (const { tempId } of withLaterParts(entry)) {
+      dispatch(messagesActions.overtaken({ chatKey, tempId }));
+    }
+    void dispatch(trySend(chatKey));
   };
 
 export const dropEntry = (entry: OutboxEntry) => {
@@ -159,10 +180,7 @@ export const giveUp =
   (entry: OutboxEntry): AppThunk =>
   (dispatch) => {
     const { chatKey } = entry;
-    const failed = new Set<string>();
-    for (const part of outbox.values()) {
-      if (part !== entry && !failed.has(part.afterLocalId ?? '')) continue;
-      failed.add(part.localId);
+    for (const part of withLaterParts(entry)) {
       dropEntry(part);
       dispatch(messagesActions.markFailed({ chatKey, tempId: part.tempId }));
     }

@@ -7,10 +7,9 @@ import type { AppThunk } from '@/store/types';
 
 import { applyEditedMedia } from '../attachments';
 import { messagesActions } from '../slice';
-import { addEntry, flushOutbox, giveUp, outbox } from './outbox';
+import { addEntry, flushOutbox, outbox } from './outbox';
 import { goOnBelow } from './sendMessage';
 import { readUnsent, type Unsent, unsentRecord } from './unsent';
-import { isThere } from './voiceClips';
 
 const lineUp =
   (userId: number, unsent: Unsent, restoreUploads?: typeof RestoreUploads): AppThunk =>
@@ -25,7 +24,7 @@ const lineUp =
       attachments: attachments.length ? attachments : undefined,
       clientId: localId,
       pending: true,
-      waitsFor: hasDeparted ? undefined : (shown.waitsFor ?? 'turn'),
+      waitsFor: hasDeparted ? undefined : 'turn',
     } as const;
     dispatch(messagesActions.unsentRestored({ chatKey: key, message }));
     const assets = uploads.map(({ asset }) => asset);
@@ -37,18 +36,12 @@ const lineUp =
         tempId: message.id,
         mediaKeys: items.map(({ clientKey }) => clientKey),
         record: unsentRecord(userId, unsent),
+        isRestored: true,
         // The server may have it as it is.
         attempts: hasDeparted ? 1 : 0,
       }),
     );
   };
-
-/** Nobody can choose a recording again. */
-const hasLostItsVoice = async ({ uploads = [] }: Unsent) => {
-  const clips = uploads.filter(({ item }) => item.kind === 'audio' && item.status !== 'done');
-  const found = await Promise.all(clips.map(({ asset }) => isThere(asset)));
-  return found.includes(false);
-};
 
 /** Brings back what the last run of the app couldn't send, to go out before anything new. Never fails. */
 export const restoreOutbox = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
@@ -60,8 +53,6 @@ export const restoreOutbox = (): AppThunk<Promise<void>> => async (dispatch, get
     // Most starts need none of it.
     const hasUploads = kept.some(({ uploads }) => uploads?.length);
     const uploading = hasUploads ? await import('@/media/uploads/thunks') : undefined;
-    const lost = new Set<string>();
-    for (const one of kept) if (await hasLostItsVoice(one)) lost.add(one.localId);
     const unsent = kept.filter(({ localId }) => !outbox.has(localId));
     if (!unsent.length || !stillSame()) return;
     goOnBelow(unsent[unsent.length - 1].message.id);
@@ -69,7 +60,6 @@ export const restoreOutbox = (): AppThunk<Promise<void>> => async (dispatch, get
     outbox.clear();
     for (const one of unsent) dispatch(lineUp(userId, one, uploading?.restoreUploads));
     for (const [localId, entry] of newer) outbox.set(localId, entry);
-    for (const entry of outbox.values()) if (lost.has(entry.localId)) dispatch(giveUp(entry));
     dispatch(flushOutbox());
   } catch (error) {
     warnBg('outbox.restore', error);

@@ -58,7 +58,7 @@ const lastIn = (key: ChatKey, { messages, chats }: RootState) => {
 
 /** Shows the message as pending and lines it up to be sent. */
 const queue =
-  ({ uploads, extras = [], ...outgoing }: NewMessage, waitsFor: Message['waitsFor']): AppThunk =>
+  ({ uploads, extras = [], ...outgoing }: NewMessage): AppThunk =>
   (dispatch, getState) => {
     const { chatId, chatType, localId, text, replyTo, mentions, entities, noPreview } = outgoing;
     const key = chatKey(chatId, chatType);
@@ -77,7 +77,7 @@ const queue =
       noPreview,
       attachments: attachments.length ? attachments : undefined,
       pending: true,
-      waitsFor,
+      waitsFor: 'turn',
     };
     dispatch(messagesActions.optimisticAdd({ chatKey: key, message }));
     const clientKeys = uploads.map(({ clientKey }) => clientKey);
@@ -112,7 +112,7 @@ export const sendMessage =
     for (const part of [{ ...first, ...onlyFirst }, ...rest]) {
       const localId = randomUuid();
       const message = { ...part, chatId, chatType, localId, afterLocalId, silent };
-      dispatch(queue(message, staged.length ? 'uploads' : 'turn'));
+      dispatch(queue(message));
       afterLocalId = localId;
     }
     await dispatch(trySend(key));

@@ -71,10 +71,7 @@ const asFields = asOpenRecord(
     silent: asFlag,
     hasDeparted: asFlag,
     uploads: asListOf(asUpload),
-    message: asOpenRecord(
-      { id: asNumber, follows: asId, waitsFor: asOneOf('uploads', 'turn') },
-      'id',
-    ),
+    message: asOpenRecord({ id: asNumber, follows: asId }, 'id'),
   },
   'chatId',
   'chatType',
@@ -86,14 +83,14 @@ const asUnsent: Reader<Unsent> = (value) => {
   const unsent = asFields(value);
   const message = unsent && asMessageFields({ ...unsent.message, id: undefined });
   if (!message) return undefined;
-  const { id, follows, waitsFor } = unsent.message;
+  const { id, follows } = unsent.message;
   const { text = '', date = 0, mentions, entities } = message;
   return {
     ...unsent,
     text,
     mentions,
     entities,
-    message: { ...message, id, follows, waitsFor, text, date },
+    message: { ...message, id, follows, text, date },
   } as Unsent;
 };
 
