@@ -48,7 +48,12 @@ export function UploadOverlay({ state, isNarrow = false }: UploadOverlayProps) {
           onPress={onCancel}
         />
       </View>
-      <Text variant="caption" size={11} color="onMedia" style={styles.caption}>
+      <Text
+        variant="caption"
+        size={11}
+        color="onMedia"
+        style={[styles.caption, { textShadowColor: color.scrim }]}
+      >
         {failed ? 'Не загрузилось' : `${Math.round(progress * 100)}%`}
       </Text>
     </View>
@@ -125,5 +130,6 @@ const styles = StyleSheet.create({
   },
   buttons: { flexDirection: 'row', gap: space.sm, pointerEvents: 'box-none' },
   button: { alignItems: 'center', justifyContent: 'center' },
-  caption: { textAlign: 'center', pointerEvents: 'none' },
+  // Bright photos shine through the veil.
+  caption: { textAlign: 'center', textShadowRadius: 4, pointerEvents: 'none' },
 });
