@@ -7,6 +7,7 @@ import type { MessageListHandle } from '@/bubble/types';
 import { pickMentionTarget } from '@/chats/unread/boundary';
 import { unreadActions } from '@/chats/unread/slice';
 import { warnBg } from '@/lib/warnBg';
+import { MediaViewerHost } from '@/media/viewer/MediaViewerHost';
 import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
@@ -39,7 +40,9 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
     <View style={[styles.area, { marginBottom: -props.overhang }]}>
       <HeartLayer>
         <ReplySwipeArea enabled={actions.activeId === null}>
-          <MessageList ref={list} {...props} onScroll={latest.onScroll} />
+          <MediaViewerHost>
+            <MessageList ref={list} {...props} onScroll={latest.onScroll} />
+          </MediaViewerHost>
         </ReplySwipeArea>
       </HeartLayer>
       {!isSelecting && (

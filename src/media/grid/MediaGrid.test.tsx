@@ -47,10 +47,12 @@ const start = async (...items: MediaItem[]) => {
       ),
     );
   const labels = () =>
-    [...element.querySelectorAll('[role=button]')].map((one) => one.getAttribute('aria-label'));
+    Array.from(element.querySelectorAll('[role=button]')).map((one) =>
+      one.getAttribute('aria-label'),
+    );
   const press = (label: string) =>
     act(async () => element.querySelector<HTMLElement>(`[aria-label="${label}"]`)!.click());
-  const pictures = () => [...element.querySelectorAll('img')];
+  const pictures = () => Array.from(element.querySelectorAll('img'));
   await draw(...items);
   return { store, element, draw, labels, press, pictures };
 };

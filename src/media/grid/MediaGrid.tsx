@@ -1,7 +1,7 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { MediaViewer } from '@/media/viewer/MediaViewer';
+import { useOpenMedia } from '@/media/viewer/MediaViewerHost';
 import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';
 import { useStableFunctions } from '@/ui/useStableFunctions';
@@ -31,12 +31,12 @@ export interface MediaGridProps {
   pendingClientKeys?: readonly string[];
 }
 
-/** The photos and videos of a message or a post. */
+/** The photos and videos of a message or a post. They open in the `MediaViewerHost` around them. */
 export const MediaGrid = memo(function MediaGrid(props: MediaGridProps) {
   const { items, flush = false, chatKey, clientId, pendingClientKeys, onLongPress } = props;
-  const [opened, setOpened] = useState<number | null>(null);
+  const openMedia = useOpenMedia();
   const { open, openMenu } = useStableFunctions({
-    open: setOpened,
+    open: (index: number) => openMedia(items, index),
     openMenu: () => onLongPress?.(),
   });
   if (!items.length) return null;
@@ -61,9 +61,6 @@ export const MediaGrid = memo(function MediaGrid(props: MediaGridProps) {
           openMenu={openMenu}
         />
       ))}
-      {opened !== null && (
-        <MediaViewer items={items} initialIndex={opened} onClose={() => setOpened(null)} />
-      )}
     </View>
   );
 });

@@ -22,7 +22,8 @@ const declaredSize = (item?: MediaItem): Size | null => {
 /** The first size that is known stays: a row that is being read doesn't change its height. */
 const useSourceSize = (item?: MediaItem) => {
   const declared = declaredSize(item);
-  const address = !declared && item?.type === 'image' ? normalizeImageUri(item.url) : null;
+  const address =
+    !declared && item?.type === 'image' ? normalizeImageUri(item.localUri ?? item.url) : null;
   const known = declared ?? measuredSizes.get(address ?? '') ?? null;
   const [kept, setKept] = useState(known);
   if (!kept && known) setKept(known);
