@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { useOpenMedia } from '@/media/viewer/MediaViewerHost';
+import { useOpenMedia } from '@/media/viewer/openMedia';
 import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';
 import { useStableFunctions } from '@/ui/useStableFunctions';

@@ -1,0 +1,55 @@
+import { startApp, type App } from './browser';
+import { ANYA, MAXIM } from './people';
+import { button, isGone, press } from './steps';
+import { photoAddress } from '../../server/media';
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+afterEach(() => app.server.faults.clear());
+
+const photo = (name: string, width = 400, height = 300) =>
+  ({ type: 'image', url: photoAddress({ name, width, height }), width, height }) as const;
+
+const sendAlbum = (...names: string[]) =>
+  app.server.say(
+    MAXIM,
+    { chatId: ANYA, chatType: 'user' },
+    { text: '', attachments: names.map((name) => photo(name)) },
+  );
+
+test('a long press on a photo opens the menu, a tap the photo; its row keeps its height', async () => {
+  const page = await app.openAs(ANYA, `/chat/user/${MAXIM}`);
+  let release = () => {};
+  const held = new Promise<void>((resolve) => (release = resolve));
+  await page.route(/media\/photo/, async (route) => {
+    await held;
+    await route.continue();
+  });
+  const { id } = sendAlbum('tent', 'cake', 'lake-sunset');
+  const row = page.locator(`#zl-msg-${id}`);
+  const cell = button(page, 'Открыть фотографию 3 из 3');
+  await cell.waitFor();
+  const height = (await row.boundingBox())!.height;
+  release();
+  await expect
+    .poll(() => cell.locator('img').evaluate((img: HTMLImageElement) => img.naturalWidth))
+    .toBe(400);
+  expect((await row.boundingBox())!.height).toBe(height);
+
+  await cell.hover();
+  await page.mouse.down();
+  await page.locator('#zl-focus-menu').waitFor({ state: 'attached' });
+  await page.mouse.up();
+  const viewer = page.getByRole('dialog', { name: 'Фото и видео' });
+  expect(await viewer.count()).toBe(0);
+  await button(page, 'Закрыть').click({ position: { x: 20, y: 880 } });
+  await page.locator('#zl-focus-menu').waitFor(isGone);
+
+  // Its neighbour: for a moment the cell takes a tap for the end of the long press.
+  await button(page, 'Открыть фотографию 2 из 3').click();
+  await viewer.getByText('2 из 3').waitFor();
+  await press(page, 'Закрыть');
+  await viewer.waitFor(isGone);
+});
