@@ -29,7 +29,9 @@ export class Companions {
     this.busy.get(chat)?.abort();
     const work = new AbortController();
     this.busy.set(chat, work);
-    this.reply(backend, person, chat, text, work.signal).catch((error: Error) => {
+    // Without a text it is taken for a picture to admire, unless somebody speaks.
+    const isSpoken = message.attachments?.some(({ type }) => type === 'audio');
+    this.reply(backend, person, chat, isSpoken ? '…' : text, work.signal).catch((error: Error) => {
       if (!work.signal.aborted) backend.complain(`${person.name}: ${error.stack}`);
     });
   }
