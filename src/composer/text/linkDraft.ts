@@ -62,10 +62,11 @@ export const linkDraft = (
       setAside(focus);
       dispatch(draftCleared(key));
     },
-    stop() {
+    /** A chat that was deleted keeps no draft. */
+    stop(isKept: boolean) {
       unsubscribe();
       appState.remove();
-      save();
+      if (isKept) save();
       following.stop();
     },
   };

@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
 import { draftEdited, flushDraftSave } from '@/messages/drafts/requests';
 import { draftsActions } from '@/messages/drafts/slice';
@@ -13,8 +14,7 @@ const PAUSE = 2000;
 
 type Props = Parameters<typeof useChatText>[0];
 
-const open = async (props: Props = { mediaKey: KEY }, draft?: string) => {
-  const store = createStore();
+const open = async (props: Props = { mediaKey: KEY }, draft?: string, store = createStore()) => {
   store.dispatch(authActions.sessionStarted({ userId: 1, role: null }));
   if (draft) store.dispatch(draftsActions.localEdit({ chatKey: KEY, text: draft, date: 1 }));
   const hook = await renderHook(store, useChatText, props);
@@ -135,6 +135,21 @@ test.each([
   left.store.dispatch(draftEdited(KEY, now));
   settle(isSent);
   expect(left.draft()).toBe(rest);
+});
+
+test.each([
+  ['before it was opened', true, 'Привет'],
+  ['meanwhile', false, undefined],
+])('what was typed last in a chat that was deleted %s', async (_, isBefore, draft) => {
+  const store = createStore();
+  const deleteIt = () =>
+    store.dispatch(chatsActions.removeDialog({ id: 7, type: 'user', origin: 'here' }));
+  if (isBefore) deleteIt();
+  const chat = await open(undefined, undefined, store);
+  chat.type('Привет');
+  if (!isBefore) deleteIt();
+  await chat.unmount();
+  expect(chat.draft()).toBe(draft);
 });
 
 test('nothing comes back after a logout', async () => {

@@ -10,6 +10,7 @@ import type { AppThunk } from '@/store/types';
 import { type Composed, createEditor } from './editor';
 import { followText } from './followText';
 import { linkDraft } from './linkDraft';
+import { useChatDeletedMeanwhile } from '../useChatDeletedMeanwhile';
 
 interface ChatTextProps {
   mediaKey?: ChatKey;
@@ -53,6 +54,7 @@ export const useChatText = ({
   const draft = useRef<ReturnType<typeof linkDraft>>(null);
   const edit = useRef<ReturnType<typeof followText>>(null);
   const isEditing = editingText !== undefined;
+  const isChatDeleted = useChatDeletedMeanwhile(mediaKey);
 
   useLayoutEffect(() => {
     if (!mediaKey) return;
@@ -60,9 +62,9 @@ export const useChatText = ({
     draft.current = link;
     return () => {
       draft.current = null;
-      link.stop();
+      link.stop(!isChatDeleted());
     };
-  }, [store, mediaKey, editor]);
+  }, [store, mediaKey, editor, isChatDeleted]);
 
   // The draft waits while a message is edited.
   useLayoutEffect(() => {
