@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 
+import { config } from '@/lib/config';
 import { pickedToAssets, type PickedAsset } from '@/media/picked';
-import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { editCapacity, stagingRoom } from '@/media/uploads/limits';
 import { removeUpload } from '@/media/uploads/removeUpload';
 import { addMedia } from '@/media/uploads/thunks';
@@ -9,6 +9,7 @@ import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { useAppDispatch } from '@/store/hooks';
 import { FrostedButton } from '@/ui/controls';
 import { lazyModule, whenIdle } from '@/ui/lazyModule';
+import { FullWindow } from '@/ui/window/FullWindow';
 
 import type * as allWindows from './windows';
 import type { Editor } from '../text/editor';
@@ -16,6 +17,7 @@ import type { Editor } from '../text/editor';
 const windows = lazyModule<typeof allWindows>(() => import('./windows'));
 const AttachSheet = windows.view('AttachSheet');
 const MediaPreview = windows.view('MediaPreview');
+const CameraCapture = windows.view('CameraCapture');
 
 const loadWindows = async () => {
   await windows.load();
@@ -23,9 +25,10 @@ const loadWindows = async () => {
   void windows.get()?.AttachSheet;
 };
 
-type Opened = { caption: string } & (
-  { what: 'sheet' | 'camera' } | { what: 'preview'; clientKeys: string[] }
-);
+type Opened =
+  | { what: 'sheet'; caption: string }
+  | { what: 'preview'; caption: string; clientKeys: string[] }
+  | { what: 'camera' };
 
 interface AttachButtonProps {
   /** Where the media are staged. Give it as the React key, too: what is open belongs to it. */
@@ -49,9 +52,9 @@ export function AttachButton({
   onSend,
 }: AttachButtonProps) {
   const dispatch = useAppDispatch();
-  const [opened, setOpened] = useState<Opened | null>(null);
+  /** Undefined until something is opened for the first time. */
+  const [opened, setOpened] = useState<Opened | null>();
   const latest = useRef<Opened | null>(null);
-  const [wasOpened, setWasOpened] = useState(false);
   const capacity = isEditing ? editCapacity() : undefined;
   const room = stagingRoom(staged, capacity);
 
@@ -67,42 +70,43 @@ export function AttachButton({
     setOpened(next);
   };
   /** False for a second tap on the way out, and for a photo that was made ready too late. */
-  const isStillOpen = () => opened !== null && latest.current === opened;
+  const isStillOpen = () => !!opened && latest.current === opened;
 
-  /** The text field, the sheet and the preview show one text. */
-  const takeCaption = (caption: string) => {
-    if (isStillOpen() && caption !== editor.get().text) editor.write(caption);
-  };
-  const leave = (caption: string, next: Opened | null = null) => {
+  /** False when it had been closed already. */
+  const close = (next: Opened | null = null) => {
     if (!isStillOpen()) return false;
-    takeCaption(caption);
     open(next);
     return true;
   };
 
   const openSheet = () => {
+    if (!room) return;
     dismissKeyboard();
     void windows.load();
-    setWasOpened(true);
     open({ what: 'sheet', caption: editor.get().text });
   };
   const stage = (picked: PickedAsset[]) =>
     dispatch(addMedia(mediaKey, pickedToAssets(picked), capacity)) ?? [];
 
-  const attach = (picked: PickedAsset[], caption: string) => {
-    if (!leave(caption)) return pickedToAssets(picked).forEach(releaseOwnedCopy);
+  const attach = (picked: PickedAsset[]) => {
+    if (!close()) return;
     stage(picked);
     // New media of a message wait for the rest of the edit.
     if (!isEditing) onSend();
   };
-  const preview = (picked: PickedAsset[], caption: string) => {
-    if (!leave(caption)) return pickedToAssets(picked).forEach(releaseOwnedCopy);
+  const preview = (picked: PickedAsset[]) => {
+    if (!close()) return;
     const clientKeys = stage(picked);
-    if (clientKeys.length) open({ what: 'preview', caption, clientKeys });
+    if (clientKeys.length) open({ what: 'preview', caption: editor.get().text, clientKeys });
   };
-  const cancelPreview = (caption: string) => {
-    if (opened?.what !== 'preview' || !leave(caption, { what: 'sheet', caption })) return;
-    for (const clientKey of opened.clientKeys) dispatch(removeUpload(mediaKey, clientKey));
+  const cancelPreview = (clientKeys: string[]) => {
+    if (!close({ what: 'sheet', caption: editor.get().text })) return;
+    for (const clientKey of clientKeys) dispatch(removeUpload(mediaKey, clientKey));
+  };
+
+  /** The text field, the sheet and the preview show one text. */
+  const takeCaption = (caption: string) => {
+    if (isStillOpen()) editor.write(caption);
   };
 
   return (
@@ -112,28 +116,44 @@ export function AttachButton({
         size={40}
         iconSize={20}
         accessibilityLabel="Вложение"
-        onPress={() => room && openSheet()}
+        onPress={openSheet}
       />
-      {wasOpened && (
+      {opened !== undefined && (
         <AttachSheet
           visible={opened?.what === 'sheet'}
           allowVideo={allowVideo}
           room={room}
-          initialCaption={opened?.caption}
-          onClose={(caption) => void leave(caption)}
-          onOpenCamera={(caption) => void leave(caption, { what: 'camera', caption })}
+          initialCaption={opened?.what === 'sheet' ? opened.caption : undefined}
+          onCaptionChange={takeCaption}
+          onClose={() => close()}
+          onOpenCamera={() => close({ what: 'camera' })}
           onPick={attach}
           onPreview={isEditing ? undefined : preview}
         />
       )}
+      <FullWindow
+        isOpen={opened?.what === 'camera'}
+        label="Камера"
+        motion="slide"
+        isDark
+        onBack={() => close()}
+      >
+        <CameraCapture
+          visible
+          allowVideo={allowVideo}
+          maxVideoMs={config.maxCameraVideoDurationMs}
+          onCapture={(picked) => isStillOpen() && stage([picked])}
+          onClose={() => close()}
+        />
+      </FullWindow>
       {opened?.what === 'preview' && (
         <MediaPreview
           mediaKey={mediaKey}
           clientKey={opened.clientKeys[0]}
           initialCaption={opened.caption}
           onCaptionChange={takeCaption}
-          onCancel={cancelPreview}
-          onSend={(caption) => leave(caption) && onSend()}
+          onCancel={() => cancelPreview(opened.clientKeys)}
+          onSend={() => close() && onSend()}
         />
       )}
     </>

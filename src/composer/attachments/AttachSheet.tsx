@@ -13,12 +13,13 @@ export interface AttachSheetProps {
   room: number;
   /** What the caption begins with each time that the sheet is shown. */
   initialCaption?: string;
-  /** Like everything that leads away from the sheet, it takes the caption along. */
-  onClose: (caption: string) => void;
-  onOpenCamera: (caption: string) => void;
-  onPick: (picked: PickedAsset[], caption: string) => void;
+  /** With each key, so that whatever leads away from the sheet finds the caption with its owner. */
+  onCaptionChange: (caption: string) => void;
+  onClose: () => void;
+  onOpenCamera: () => void;
+  onPick: (picked: PickedAsset[]) => void;
   /** Without it a tap picks the photo, where it would otherwise show it. */
-  onPreview?: (picked: PickedAsset[], caption: string) => void;
+  onPreview?: (picked: PickedAsset[]) => void;
 }
 
 /** The phone's gallery, from which photos and videos are attached. Its owner closes it. */
@@ -43,7 +44,7 @@ export function AttachSheet(props: AttachSheetProps) {
     };
   const close = () => {
     setHandingOver(false);
-    onClose(picking.caption());
+    onClose();
   };
 
   return (
@@ -61,9 +62,9 @@ export function AttachSheet(props: AttachSheetProps) {
         onClose={close}
         onOpenCamera={handOver(onOpenCamera)}
         onPreview={onPreview && handOver(onPreview)}
-        onPick={(picked, caption) => {
+        onPick={(picked) => {
           setHandingOver(false);
-          props.onPick(picked, caption);
+          props.onPick(picked);
         }}
       />
     </FullWindow>

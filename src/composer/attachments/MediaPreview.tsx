@@ -27,33 +27,17 @@ export interface MediaPreviewProps {
   initialCaption: string;
   onCaptionChange: (caption: string) => void;
   /** Its owner closes it. */
-  onCancel: (caption: string) => void;
-  onSend: (caption: string) => void;
+  onCancel: () => void;
+  onSend: () => void;
 }
 
 /** A closer look at one photo or video before it is sent, while it is being uploaded already. */
 export function MediaPreview(props: MediaPreviewProps) {
-  const { initialCaption, onCaptionChange, onCancel, onSend } = props;
-  const [caption, setCaption] = useState(initialCaption);
-  const cancel = () => onCancel(caption);
   return (
-    <FullWindow isOpen label="Просмотр" motion="slide" isDark onBack={cancel}>
-      <Content
-        {...props}
-        onCaptionChange={(typed) => {
-          setCaption(typed);
-          onCaptionChange(typed);
-        }}
-        onCancel={cancel}
-        onSend={() => onSend(caption)}
-      />
+    <FullWindow isOpen label="Просмотр" motion="slide" isDark onBack={props.onCancel}>
+      <Content {...props} />
     </FullWindow>
   );
-}
-
-interface ContentProps extends MediaPreviewProps {
-  onCancel: () => void;
-  onSend: () => void;
 }
 
 function Content({
@@ -63,7 +47,7 @@ function Content({
   onCaptionChange,
   onCancel,
   onSend,
-}: ContentProps) {
+}: MediaPreviewProps) {
   const dispatch = useAppDispatch();
   const { top } = useSafeAreaInsets();
   const item = useShownItem(mediaKey, clientKey);

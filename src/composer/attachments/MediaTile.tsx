@@ -46,7 +46,11 @@ export function MediaTile({ mediaKey, clientKey }: { mediaKey: string; clientKey
           role="button"
           accessibilityLabel="Повторить загрузку"
           onPress={() => dispatch(retryUpload(mediaKey, clientKey))}
-          style={({ pressed }) => [styles.over, pressed && styles.pressed]}
+          style={({ pressed }) => [
+            styles.over,
+            !!error && styles.explained,
+            pressed && styles.pressed,
+          ]}
         >
           <Icon name="refresh-cw" size={20} color="onMedia" />
           {!!error && (
@@ -117,6 +121,8 @@ const createStyles = ({ color, radius }: ThemeTokens) => {
       gap: 2,
       backgroundColor: color.scrimControl,
     },
+    // Clear of the button in the corner.
+    explained: { justifyContent: 'flex-end', paddingBottom: 5 },
     untouched: { pointerEvents: 'none' },
     pressed: { opacity: 0.6 },
     percent: { ...overMedia, fontSize: 11, lineHeight: 14, fontVariant: ['tabular-nums'] },

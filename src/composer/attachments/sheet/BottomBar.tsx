@@ -13,11 +13,12 @@ import { usePicking, type PickingSession } from './picking';
 
 interface BottomBarProps {
   picking: PickingSession;
+  onCaptionChange: (caption: string) => void;
   onSend: () => void;
 }
 
 /** Where else things could come from; once something has been picked, its caption. It rides on the keyboard. */
-export function BottomBar({ picking, onSend }: BottomBarProps) {
+export function BottomBar({ picking, onCaptionChange, onSend }: BottomBarProps) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
   const shift = useKeyboardShift();
@@ -42,7 +43,10 @@ export function BottomBar({ picking, onSend }: BottomBarProps) {
         <Animated.View entering={FadeInDown.duration(160)} style={styles.content}>
           <CaptionBar
             initialCaption={picking.caption()}
-            onChange={picking.type}
+            onChange={(caption) => {
+              picking.type(caption);
+              onCaptionChange(caption);
+            }}
             onSend={onSend}
             isSending={isSending}
           />

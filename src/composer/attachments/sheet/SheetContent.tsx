@@ -24,9 +24,10 @@ interface SheetContentProps {
   allowVideo: boolean;
   room: number;
   onClose: () => void;
-  onOpenCamera: (caption: string) => void;
-  onPick: (picked: PickedAsset[], caption: string) => void;
-  onPreview?: (picked: PickedAsset[], caption: string) => void;
+  onCaptionChange: (caption: string) => void;
+  onOpenCamera: () => void;
+  onPick: (picked: PickedAsset[]) => void;
+  onPreview?: (picked: PickedAsset[]) => void;
 }
 
 export function SheetContent(props: SheetContentProps) {
@@ -49,12 +50,12 @@ export function SheetContent(props: SheetContentProps) {
     async touch(id: string, gesture: TileGesture) {
       const { room, onPreview } = props;
       const picked = await picking.touch(id, gesture, room, !!onPreview);
-      if (picked) props.onPreview?.([picked], picking.caption());
+      if (picked) props.onPreview?.([picked]);
     },
-    openCamera: () => props.onOpenCamera(picking.caption()),
+    openCamera: () => props.onOpenCamera(),
     async send() {
       const picked = await picking.send();
-      if (picked) props.onPick(picked, picking.caption());
+      if (picked) props.onPick(picked);
     },
   });
 
@@ -87,7 +88,7 @@ export function SheetContent(props: SheetContentProps) {
             <AlbumList picking={picking} onClose={() => setListOpen(false)} />
           )}
         </View>
-        <BottomBar picking={picking} onSend={send} />
+        <BottomBar picking={picking} onCaptionChange={props.onCaptionChange} onSend={send} />
       </View>
     </View>
   );
