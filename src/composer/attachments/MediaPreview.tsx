@@ -1,23 +1,21 @@
-import { useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { selectUploadItem } from '@/media/uploads/selectors';
 import { retryUpload } from '@/media/uploads/thunks';
 import type { UploadItem } from '@/media/uploads/types';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { KeyboardArea } from '@/platform/typing/KeyboardArea';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useAppDispatch } from '@/store/hooks';
 import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { FullWindow } from '@/ui/window/FullWindow';
-import { ClosingContext } from '@/ui/window/WindowFrame';
 
 import { CaptionBar } from './CaptionBar';
 import { percentOf } from './percentOf';
 import { PreviewVideo } from './PreviewVideo';
+import { useShownItem } from './useShownItem';
 import { KeyboardGap } from '../KeyboardGap';
 
 export interface MediaPreviewProps {
@@ -85,14 +83,6 @@ function Content({
     </View>
   );
 }
-
-/** On the way out it stays to be seen, though it may have been sent or removed already. */
-const useShownItem = (mediaKey: string, clientKey: string) => {
-  const item = useAppSelector(selectUploadItem(mediaKey, clientKey));
-  const [last, setLast] = useState(item);
-  if (item && item !== last) setLast(item);
-  return useContext(ClosingContext) ? last : item;
-};
 
 const Stage = ({ item: { kind, localUri } }: { item: UploadItem }) =>
   kind === 'video' ? (

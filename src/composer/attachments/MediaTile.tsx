@@ -2,32 +2,28 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text as PlatformText, View } from 'react-native';
 
 import { removeUpload } from '@/media/uploads/removeUpload';
-import { selectUploadItem } from '@/media/uploads/selectors';
 import { retryUpload } from '@/media/uploads/thunks';
 import type { UploadItem } from '@/media/uploads/types';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useAppDispatch } from '@/store/hooks';
 import { Icon } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { percentOf } from './percentOf';
+import { useShownItem } from './useShownItem';
 
 export function MediaTile({ mediaKey, clientKey }: { mediaKey: string; clientKey: string }) {
   const dispatch = useAppDispatch();
   const styles = useThemedStyles(createStyles);
-  const item = useAppSelector(selectUploadItem(mediaKey, clientKey));
-  const [last, setLast] = useState(item);
-  if (item && item !== last) setLast(item);
-  // On the way out it stays to be seen.
-  if (!last) return null;
-
-  const { kind, status, progress, error } = last;
+  const item = useShownItem(mediaKey, clientKey);
+  if (!item) return null;
+  const { kind, status, progress, error } = item;
   return (
     <View style={styles.tile}>
-      {kind === 'image' || kind === 'video' ? <Still item={last} /> : <Clip item={last} />}
+      {kind === 'image' || kind === 'video' ? <Still item={item} /> : <Clip item={item} />}
       {kind === 'video' && (
         <View style={styles.badge}>
           <Icon name="video" size={12} color="onMedia" />
