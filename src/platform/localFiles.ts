@@ -1,4 +1,4 @@
-import { File, Paths } from 'expo-file-system';
+import { type Directory, File, Paths } from 'expo-file-system';
 
 export interface FileInfo {
   exists: boolean;
@@ -30,16 +30,18 @@ export const copyToCache = async (uri: string, name: string) => {
 /** Where the app's own files lie. Packages can read what is elsewhere only in part. */
 export const appFolders = () => [Paths.cache.uri, Paths.document.uri];
 
-/** Where packages put video frames and converted pictures. */
-const PACKAGE_FOLDERS = ['VideoThumbnails', 'ImageManipulator'];
+/** Folders in the cache where packages put frames, converted pictures and recordings. */
+const USERS_FOLDERS = ['VideoThumbnails', 'ImageManipulator', 'Audio'];
 
-/**
- * Deletes the copies, recordings, frames and downloads that a user leaves behind. Other folders in the
- * cache belong to the system's own caches.
- */
+/** Other folders hold the system's own caches, and some files belong to the app itself. */
+const isUsers = (entry: File | Directory) =>
+  entry instanceof File
+    ? !entry.name.startsWith('ExponentAsset-')
+    : USERS_FOLDERS.includes(entry.name);
+
+/** Deletes the copies, recordings, frames and downloads that a user leaves behind. */
 export const discardAllFiles = () => {
-  for (const entry of Paths.cache.list()) {
-    if (!(entry instanceof File) && !PACKAGE_FOLDERS.includes(entry.name)) continue;
+  for (const entry of Paths.cache.list().filter(isUsers)) {
     try {
       entry.delete();
     } catch {
