@@ -14,7 +14,7 @@ export const startRecording = async (
     end = { finish: () => resolve(uri), fail: reject };
   });
   // What is left of a recording that broke can't be played.
-  finished.catch(() => discardFile(uri));
+  finished.catch(() => discardFile(uri)).catch(() => {});
 
   try {
     await recorder.startRecording(end.finish, end.fail);
