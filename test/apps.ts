@@ -57,10 +57,15 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     ...(await import('@/chats/requests')),
     ...(await import('@/chats/selectors/chatList')),
     ...(await import('@/chats/timeline')),
+    ...(await import('@/media/uploads/thunks')),
+    ...(await import('@/messages/outbox/cancelPendingMedia')),
     ...(await import('@/messages/outbox/outbox')),
     ...(await import('@/messages/outbox/sendMessage')),
     ...(await import('@/messages/reactions/requests')),
     ...(await import('@/messages/requests')),
+    ...(await import('@/platform/blobFiles')),
+    ...(await import('@/session/connect')),
+    ...(await import('@/session/logout')),
     ...(await import('@/store/chatKey')),
     ...(await import('@/store/load')),
     ...(await import('@/sync/catchUp/catchUpChat')),
@@ -158,10 +163,11 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
       pinned: [...(state().chats.sticky[api.chatKey(chat.chatId, chat.chatType)] ?? [])],
       messages: messagesOf(chat)
         .slice(-HISTORY_PAGE)
-        .map(({ id, from, text, reactions, userReactions, unread, pending }) => ({
+        .map(({ id, from, text, attachments, reactions, userReactions, unread, pending }) => ({
           id,
           from,
           text,
+          media: (attachments ?? []).map((item) => ('url' in item ? item.url : item.type)),
           reactions: Object.fromEntries(Object.entries(reactions ?? {}).filter(([, n]) => n)),
           own: withOwnReactions && (userReactions ?? []),
           isRead: from === userId && !unread,

@@ -1,3 +1,4 @@
+import { setMaxListeners } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
 
@@ -113,6 +114,7 @@ export class Faults {
 
   async delayUpload() {
     const { signal } = this.uploadDelayChanged;
+    setMaxListeners(Infinity, signal);
     await sleep(this.uploadDelayMs, undefined, { signal, ref: false }).catch(() => {});
   }
 
