@@ -90,10 +90,16 @@ export const addRecordedAudio =
 
 export const addRecordedVideoNote = addRecordedAudio;
 
+/** Whole frames of a hundred videos at once are more than a phone can hold. */
+const previews = createUploadGate({ max: 4, staleAfterMs: 10_000, now: Date.now });
+
 const showPoster =
   (mediaKey: string, clientKey: string, video: string): AppThunk<Promise<void>> =>
-  async (dispatch) => {
-    const posterUri = await videoThumbnail(video);
+  async (dispatch, getState) => {
+    const leave = await previews.acquire(mediaKey);
+    const isWanted = !!selectUploadItem(mediaKey, clientKey)(getState());
+    const posterUri = isWanted ? await videoThumbnail(video) : undefined;
+    leave();
     if (!posterUri) return;
     dispatch(uploadsActions.setPosterUri({ chatKey: mediaKey, clientKey, posterUri }));
     // Media of an edited message belong to no pending one, so there it changes nothing.
