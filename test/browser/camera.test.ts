@@ -54,7 +54,7 @@ const record = async (page: Page) => {
   await page.getByRole('tab', { name: 'Видео' }).click();
   await press(page, 'Записать видео');
   await button(page, 'Остановить запись').waitFor();
-  await page.getByText('0:01', { exact: true }).waitFor();
+  await page.getByText(/^0:0[1-9]$/).waitFor();
 };
 
 test('a photo, another one in its place, and then it is sent', async () => {
