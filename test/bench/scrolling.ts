@@ -1,17 +1,12 @@
 import type { CDPSession, Page } from 'playwright-core';
 
+import { droppedFrames } from './droppedFrames';
 import { slowedDown } from './slowedDown';
 import { report } from './table';
 
 /** px a second. */
 const SPEED = 4000;
 const DRAG = 500;
-const FRAMES = 'disabled-by-default-devtools.timeline.frame';
-
-interface TraceEvent {
-  name: string;
-  args: { hasPartialUpdate?: boolean };
-}
 
 interface Scrolled {
   /** How far the wheel or the finger goes, one after the other. */
@@ -75,25 +70,18 @@ export const measureScrolling = async (
   { distances, by = 'wheel', ...rows }: Scrolled,
 ) => {
   const cdp = await page.context().newCDPSession(page);
-  const browser = page.context().browser()!;
   const move = by === 'wheel' ? turnWheel : drag;
-  const { trace, gaps } = await slowedDown(page, async () => {
+  const { dropped, frames, gaps } = await slowedDown(page, async () => {
     await page.evaluate(watchForGaps, rows);
-    await browser.startTracing(page, { categories: [FRAMES] });
-    for (const distance of distances) await move(cdp, distance);
-    const trace = JSON.parse((await browser.stopTracing()).toString());
+    const counted = await droppedFrames(page, async () => {
+      for (const distance of distances) await move(cdp, distance);
+    });
     const gaps = await page.evaluate(
       () => (window as unknown as { gaps: { all: number; empty: number } }).gaps,
     );
-    return { trace, gaps };
+    return { ...counted, gaps };
   });
 
-  const events: TraceEvent[] = trace.traceEvents;
-  const frames = events.filter(({ name }) => name === 'BeginFrame').length;
-  // A partial one showed the list further on, with something else on the page a frame late.
-  const dropped = events.filter(
-    ({ name, args }) => name === 'DroppedFrame' && !args.hasPartialUpdate,
-  ).length;
   report(`${what}: dropped frames`, dropped, `of ${frames}`);
   report(`${what}: part of the list empty`, (100 * gaps.empty) / gaps.all, '% of the time');
   return dropped / frames;

@@ -1,27 +1,24 @@
 import { readFileSync } from 'node:fs';
 
-import type { CDPSession, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
+import { moveFingers } from './fingers';
 import { isGone, press, restingPlace } from './steps';
 
 let app: App;
 let page: Page;
-let browser: CDPSession;
-
-type Point = readonly [x: number, y: number];
 
 const PHOTOS = ['lake-sunset-600x450', 'misty-mountains-450x600', 'sea-sail-600x450'];
 const ITEMS = PHOTOS.map((name) => ({ type: 'image', url: `/media/photo/${name}.png` }));
 
 beforeAll(async () => {
   app = await startApp();
-  page = await app.open(`/dev/viewer?items=${encodeURIComponent(JSON.stringify(ITEMS))}`, {
+  page = await app.open(`/dev/viewer?items=${JSON.stringify(ITEMS)}`, {
     hasTouch: true,
     acceptDownloads: true,
     permissions: ['clipboard-read', 'clipboard-write'],
   });
-  browser = await page.context().newCDPSession(page);
 });
 afterAll(() => app.close());
 
@@ -31,22 +28,6 @@ const open = async (number: number) => {
 };
 const isClosed = () => page.getByRole('dialog').waitFor(isGone);
 const isOn = (number: number) => page.getByText(`${number} из 3`, { exact: true }).waitFor();
-
-/** Fingers that go from one place to another in so many steps, which is what makes them slow. */
-const drag = async (fingers: readonly { from: Point; to: Point }[], steps = 10) => {
-  const touch = (type: 'touchStart' | 'touchMove', share: number) =>
-    browser.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: fingers.map(({ from, to }, id) => ({
-        id,
-        x: from[0] + (to[0] - from[0]) * share,
-        y: from[1] + (to[1] - from[1]) * share,
-      })),
-    });
-  await touch('touchStart', 0);
-  for (let step = 1; step <= steps; step++) await touch('touchMove', step / steps);
-  await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-};
 
 /** Of the photo in the middle of the screen. */
 const photoWidth = () =>
@@ -59,7 +40,7 @@ const photoWidth = () =>
 
 test('a finger turns the pages, arrow keys too', async () => {
   await open(1);
-  await drag([{ from: [350, 400], to: [60, 410] }]);
+  await moveFingers(page, [{ from: [350, 400], to: [60, 410] }]);
   await isOn(2);
   await page.keyboard.press('ArrowRight');
   await isOn(3);
@@ -77,14 +58,14 @@ test.each([
     await isOn(2);
     const width = await photoWidth();
     const save = page.getByLabel('Сохранить', { exact: true });
-    await drag([
+    await moveFingers(page, [
       { from, to },
       { from: [230, 450], to: [350, 450] },
     ]);
     await save.waitFor(isGone);
     expect(await photoWidth()).toBeGreaterThan(width * 1.2);
 
-    await drag([{ from: [300, 400], to: [100, 400] }]);
+    await moveFingers(page, [{ from: [300, 400], to: [100, 400] }]);
     await isOn(2);
 
     await page.touchscreen.tap(200, 400);
@@ -100,9 +81,9 @@ test('a photo that is dragged a little comes back, and one that is dragged far c
   await open(2);
   const photo = page.getByRole('dialog').locator('img').first();
   const place = await restingPlace(photo);
-  await drag([{ from: [200, 300], to: [200, 360] }], 40);
+  await moveFingers(page, [{ from: [200, 300], to: [200, 360] }], 40);
   expect(await restingPlace(photo)).toBe(place);
-  await drag([{ from: [200, 300], to: [210, 700] }]);
+  await moveFingers(page, [{ from: [200, 300], to: [210, 700] }]);
   await isClosed();
 });
 

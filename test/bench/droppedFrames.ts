@@ -1,0 +1,22 @@
+import type { Page } from 'playwright-core';
+
+const FRAMES = 'disabled-by-default-devtools.timeline.frame';
+
+interface TraceEvent {
+  name: string;
+  args: { hasPartialUpdate?: boolean };
+}
+
+/** Of all frames that came up while something ran, those that the screen didn't get. */
+export const droppedFrames = async (page: Page, run: () => Promise<unknown>) => {
+  const browser = page.context().browser()!;
+  await browser.startTracing(page, { categories: [FRAMES] });
+  await run();
+  const events: TraceEvent[] = JSON.parse((await browser.stopTracing()).toString()).traceEvents;
+  return {
+    frames: events.filter(({ name }) => name === 'BeginFrame').length,
+    // A partial one showed what moves further on, with something else on the page a frame late.
+    dropped: events.filter(({ name, args }) => name === 'DroppedFrame' && !args.hasPartialUpdate)
+      .length,
+  };
+};
