@@ -180,7 +180,10 @@ export function Composer(props: ComposerProps) {
               isEditing={isEditing}
               allowVideo={allowVideo}
               staged={facts.staged.length}
-              onSend={sendAttached}
+              onSend={() => {
+                sendAttached();
+                if (panel === 'schedule') closePanel();
+              }}
             />
           )}
           <InputPill

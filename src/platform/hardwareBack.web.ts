@@ -1,6 +1,3 @@
-/** On the way down: text fields keep their keys to themselves. */
-const FIRST = { capture: true };
-
 let handlers: { handle: () => void }[] = [];
 
 function onKeyDown(event: KeyboardEvent) {
@@ -10,10 +7,10 @@ function onKeyDown(event: KeyboardEvent) {
 /** Escape stands for the back key. */
 export function onHardwareBack(handler: () => void) {
   const entry = { handle: handler };
-  if (!handlers.length) document.addEventListener('keydown', onKeyDown, FIRST);
+  if (!handlers.length) document.addEventListener('keydown', onKeyDown);
   handlers.push(entry);
   return () => {
     handlers = handlers.filter((other) => other !== entry);
-    if (!handlers.length) document.removeEventListener('keydown', onKeyDown, FIRST);
+    if (!handlers.length) document.removeEventListener('keydown', onKeyDown);
   };
 }

@@ -72,6 +72,13 @@ beforeAll(async () => {
   await last.waitFor({ timeout: 200_000 });
   await last.click();
   await composer.waitFor();
+  // A photo waits above the text: whoever leaves its preview keeps it.
+  await page.getByRole('button', { name: 'Вложение', exact: true }).click();
+  await page.getByRole('button', { name: 'Фото', exact: true }).first().click();
+  await page.getByRole('dialog', { name: 'Просмотр' }).waitFor();
+  await page.goBack();
+  await last.click();
+  await page.getByRole('button', { name: 'Убрать', exact: true }).waitFor();
   await page.evaluate(addBareField);
   expect(await drawings(), 'the count works').toBeGreaterThan(0);
 }, 300_000);

@@ -116,6 +116,17 @@ test('a preview that is cancelled leaves its caption, one that is left its photo
   await button(page, 'Убрать').waitFor(isGone);
 });
 
+test('what goes out is the caption that is seen, whatever another device has done to the draft', async () => {
+  const [phone, tablet] = await Promise.all([openAs(ANYA, CHAT), openAs(ANYA, CHAT)]);
+  await look(phone);
+  await caption(phone).fill('Закат');
+  await expect.poll(() => text(tablet)).toBe('Закат');
+  await field(tablet).fill('Рассвет');
+  await expect.poll(() => text(phone)).toBe('Рассвет');
+  await press(phone, 'Отправить');
+  await expect.poll(sent).toMatchObject([{ text: 'Закат', media: [{}] }]);
+});
+
 test('a photo that failed holds the message back until it is tried again', async () => {
   const page = await openAs(ANYA, CHAT);
   app.server.faults.refuseNextPhoto();

@@ -6,8 +6,14 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Pressable } from '@/platform/Pressable';
 import { TextArea } from '@/platform/typing/TextArea';
 import { Icon } from '@/ui/controls';
-import { useMaxFontMultiplier, useTypeScale } from '@/ui/text';
+import { useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { composerInputMetrics } from '../metrics';
+
+const MAX_HEIGHT = 120;
+/** Keeps a text that scrolls off the pill's round edge. */
+const EDGE = 5;
 
 interface CaptionBarProps {
   initialCaption: string;
@@ -32,6 +38,7 @@ export function CaptionBar({
   const styles = useThemedStyles(createStyles);
   const { color } = useTheme();
   const { preview: fontSize } = useTypeScale();
+  const { lineHeight, minH } = composerInputMetrics(useTextScaleFactor());
   const maxFontSizeMultiplier = useMaxFontMultiplier();
   // From then on the field keeps its text by itself.
   const [text] = useState(initialCaption);
@@ -53,7 +60,16 @@ export function CaptionBar({
           onType={onChange}
           onSelect={() => {}}
           onSubmit={submit}
-          style={[styles.field, { fontSize, color: isOnMedia ? color.onMedia : color.ink }]}
+          style={[
+            styles.field,
+            {
+              color: isOnMedia ? color.onMedia : color.ink,
+              fontSize,
+              lineHeight,
+              minHeight: minH - 2 * EDGE,
+              paddingVertical: (minH - lineHeight) / 2 - EDGE,
+            },
+          ]}
         />
       </View>
       <Pressable
@@ -85,11 +101,10 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       flex: 1,
       minWidth: 0,
       minHeight: 40,
-      maxHeight: 120,
+      maxHeight: MAX_HEIGHT,
       justifyContent: 'center',
       paddingHorizontal: space.lg,
-      // Keeps a text that scrolls off the round edge.
-      paddingVertical: 5,
+      paddingVertical: EDGE,
       overflow: 'hidden',
       borderRadius: radius.pill,
       backgroundColor: color.chip,
@@ -97,10 +112,8 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     pillOnMedia: { backgroundColor: color.onAccentSoft },
     field: {
       width: '100%',
-      minHeight: 30,
-      maxHeight: 110,
+      maxHeight: MAX_HEIGHT - 2 * EDGE,
       paddingHorizontal: 0,
-      paddingVertical: 4,
       // The caret shows the focus; a browser's own outline has no width to take away.
       outlineStyle: 'solid',
       outlineWidth: 0,

@@ -12,7 +12,6 @@ import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 const RING = 22;
-const SLOP = 8;
 
 interface GalleryTileProps {
   asset: GalleryAsset;
@@ -89,13 +88,14 @@ function Ring({ index, onPress }: { index: number; onPress: () => void }) {
       role="checkbox"
       aria-checked={index > 0}
       accessibilityLabel={index ? `Выбрано, ${index}` : 'Выбрать'}
+      hitSlop={8}
       onPress={onPress}
-      style={styles.ringTouch}
+      style={styles.ring}
     >
-      {index > 0 ? (
+      {index > 0 && (
         <Animated.View
           entering={wasPicked ? undefined : ZoomIn.duration(150)}
-          style={[styles.ring, styles.picked]}
+          style={styles.number}
         >
           <Text
             size={index > 99 ? 10 : 13}
@@ -106,8 +106,6 @@ function Ring({ index, onPress }: { index: number; onPress: () => void }) {
             {index}
           </Text>
         </Animated.View>
-      ) : (
-        <View style={styles.ring} />
       )}
     </Pressable>
   );
@@ -131,19 +129,27 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       backgroundColor: color.scrimControl,
     },
     border: { ...StyleSheet.absoluteFill, borderWidth: 2, borderColor: color.accent },
-    // Larger than what one sees of it, which saves every tile an unseen view around the ring.
-    ringTouch: { position: 'absolute', top: 6 - SLOP, right: 6 - SLOP, padding: SLOP },
     ring: {
+      position: 'absolute',
+      top: 6,
+      right: 6,
       width: RING,
       height: RING,
-      alignItems: 'center',
-      justifyContent: 'center',
       borderRadius: RING / 2,
       borderWidth: 1.5,
       borderColor: color.onMediaBorder,
       backgroundColor: color.mediaRingBg,
     },
-    picked: { borderWidth: 0, backgroundColor: color.accent },
+    number: {
+      // Over the ring's border.
+      margin: -1.5,
+      width: RING,
+      height: RING,
+      borderRadius: RING / 2,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: color.accent,
+    },
     cover: {
       ...StyleSheet.absoluteFill,
       alignItems: 'center',

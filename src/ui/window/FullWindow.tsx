@@ -1,4 +1,4 @@
-import { useEffect, useId, useLayoutEffect, type ReactNode } from 'react';
+import { useId, useLayoutEffect, type ReactNode } from 'react';
 
 import { openWindows } from './openWindows';
 import { WindowFrame, type WindowFrameProps } from './WindowFrame';
@@ -23,8 +23,10 @@ export function FullWindow({ isOpen, children, ...frame }: FullWindowProps) {
       <WindowFrame {...frame} id={id}>
         {children}
       </WindowFrame>,
+      frame.motion,
     );
   });
-  useEffect(() => () => openWindows.close(id, 'fade'), [id]);
+  // Before any window that comes instead is drawn.
+  useLayoutEffect(() => () => openWindows.close(id, 'fade'), [id]);
   return null;
 }

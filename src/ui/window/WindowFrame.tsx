@@ -51,7 +51,11 @@ export function WindowFrame(props: WindowFrameProps) {
 
   useEffect(() => {
     const forget = () => openWindows.forget(id);
-    if (isClosing && isInstant) return forget();
+    if (isClosing && isInstant) {
+      // Only once it is covered by the one that takes its place.
+      const timer = setTimeout(forget, 2 * timings.open);
+      return () => clearTimeout(timer);
+    }
     const [to, duration] = isClosing ? [0, timings.close] : [1, timings.open];
     progress.set(
       withTiming(to, easeOut(duration), (isFinished) => {

@@ -25,12 +25,15 @@ export const openWindows = {
   get: () => windows,
 
   /** Opens the window, or draws its new content. */
-  draw(id: string, content: ReactNode) {
+  draw(id: string, content: ReactNode, motion: WindowMotion) {
     const window = { id, content };
-    const isOpen = windows.some((other) => other.id === id);
-    change(
-      isOpen ? windows.map((other) => (other.id === id ? window : other)) : [...windows, window],
-    );
+    if (windows.some((other) => other.id === id)) {
+      return change(windows.map((other) => (other.id === id ? window : other)));
+    }
+    // The one whose place it takes moves away and uncovers it.
+    const leaving = motion === 'none' ? windows.findIndex(({ closing }) => closing) : -1;
+    const place = leaving < 0 ? windows.length : leaving;
+    change([...windows.slice(0, place), window, ...windows.slice(place)]);
   },
 
   close(id: string, closing: WindowMotion) {

@@ -123,8 +123,8 @@ export const createPicking = (caption: string, allowVideo: boolean) => {
     read(withVideos: boolean) {
       allowVideo = withVideos;
       let isWanted = true;
-      void readFirstPage();
       void readAlbums(() => isWanted);
+      void readFirstPage();
       return () => {
         isWanted = false;
         reading++;
