@@ -17,7 +17,10 @@ export interface App {
   close(): Promise<void>;
 }
 
-/** The browser's own complaints: a test takes the network away or has an upload refused; without a screen it draws WebGL slowly. */
+/**
+ * The browser's own complaints: a test takes the network away or has an upload refused; without a screen it
+ * draws WebGL slowly.
+ */
 const FOREIGN = ['ERR_INTERNET_DISCONNECTED', 'status of 500', 'GL Driver Message'];
 
 export const startApp = async (): Promise<App> => {

@@ -1,5 +1,5 @@
 import { startApp, type App } from './browser';
-import { ANYA, MAXIM } from './people';
+import { ANYA, ELENA, MAXIM } from './people';
 import { button, isGone, press } from './steps';
 import { photoAddress } from '../../server/media';
 
@@ -52,4 +52,34 @@ test('a long press on a photo opens the menu, a tap the photo; its row keeps its
   await viewer.getByText('2 из 3').waitFor();
   await press(page, 'Закрыть');
   await viewer.waitFor(isGone);
+});
+
+test('photos that failed are sent again or left out, and the album goes out without a gap', async () => {
+  const { faults } = app.server;
+  const anya = await app.openAs(ANYA, `/chat/user/${ELENA}`);
+  const elena = await app.openAs(ELENA, `/chat/user/${ANYA}`);
+  faults.delayUploads(60_000);
+  faults.refuseNextPhoto();
+  faults.refuseNextPhoto();
+  await press(anya, 'Вложение');
+  const free = anya.getByRole('checkbox', { name: 'Выбрать' });
+  for (let i = 1; i <= 4; i++) {
+    await free.nth(1).click();
+    await anya.getByRole('checkbox', { name: `Выбрано, ${i}` }).waitFor();
+  }
+  await press(anya, 'Отправить');
+  await expect.poll(() => button(anya, 'Отменить загрузку').count()).toBe(4);
+
+  const kept = (await anya.locator('img[src^="blob:"]').first().elementHandle())!;
+
+  faults.delayUploads(0);
+  const left = button(anya, 'Повторить загрузку');
+  await expect.poll(() => left.count()).toBe(2);
+  await press(anya, 'Убрать не загруженное');
+  await expect.poll(() => left.count()).toBe(1);
+  await left.click();
+  await button(elena, 'Открыть фотографию 3 из 3').waitFor();
+  await left.waitFor(isGone);
+  // It would flicker if it were drawn anew.
+  expect(await kept.evaluate((picture) => picture.isConnected)).toBe(true);
 });
