@@ -17,6 +17,7 @@ import { useNavigationTheme } from './useNavigationTheme';
 import { useNotedScreens } from './useNotedScreens';
 import { usePushOpening } from './usePushOpening';
 
+const ClipPlayback = lazyOverlay('ClipPlayback');
 const DissolveOverlay = lazyOverlay('DissolveOverlay');
 const InAppNotificationBanner = lazyOverlay('InAppNotificationBanner');
 
@@ -72,6 +73,7 @@ export function Gate() {
 
   return (
     <View style={[styles.fill, { backgroundColor: color.bg }]}>
+      <ClipPlayback />
       <WindowProvider>
         <ThemeProvider value={navigationTheme}>
           <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />

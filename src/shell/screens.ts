@@ -39,6 +39,7 @@ export { SettingsScreen } from '@/settings/SettingsScreen';
 export { NewStoryScreen } from '@/stories/NewStoryScreen';
 export { StoryGalleryScreen } from '@/stories/StoryGalleryScreen';
 export { StoryScreen } from '@/stories/StoryScreen';
+export { ClipPlayback } from '@/voice/playback/ClipPlayback';
 // For development and tests: empty in a build for release.
 export { CameraGallery } from '@/media/camera/gallery/CameraGallery';
 export { ViewerGallery } from '@/media/viewer/gallery/ViewerGallery';

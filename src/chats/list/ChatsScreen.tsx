@@ -3,6 +3,7 @@ import { useCallback, useState } from 'react';
 
 import { InviteOnboardingCard } from '@/chats/InviteOnboardingCard';
 import { ChatSearchResults } from '@/chats/search/ChatSearchResults';
+import { PlayerBarSlot } from '@/conversation/bars/PlayerBarSlot';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import type { PaneSelection } from '@/navigation/types';
@@ -34,6 +35,7 @@ export function ChatsScreen() {
 
   return (
     <Screen edges={NO_EDGES} background="surface">
+      {!expanded && <PlayerBarSlot />}
       <InviteOnboardingCard hidden={query.trim() !== ''} />
       <SearchField
         value={query}

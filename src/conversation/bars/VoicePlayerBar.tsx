@@ -41,7 +41,7 @@ function Player({ clip }: { clip: NowPlaying }) {
         size={20}
         color="accent"
         accessibilityLabel={isPaused ? 'Воспроизвести' : 'Пауза'}
-        onPress={() => dispatch(toggleHeldClip())}
+        onPress={toggleHeldClip}
         style={styles.start}
       />
       <Pressable
@@ -57,7 +57,7 @@ function Player({ clip }: { clip: NowPlaying }) {
         size={20}
         color="textMuted"
         accessibilityLabel="Закрыть плеер"
-        onPress={() => dispatch(stopClip())}
+        onPress={stopClip}
         style={styles.end}
       />
       <Progress durationMs={clip.durationMs} />

@@ -1,6 +1,20 @@
-import { attachmentLabel } from '@/messages/labels';
+import { memo, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+
+import { fileInfo, isLocalFile } from '@/platform/localFiles';
+import { Pressable } from '@/platform/Pressable';
 import type { ChatKey } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
+import { Icon } from '@/ui/controls';
+import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
+import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
+
+import { playedBars, TRACK, waveformStrokes } from './waveformPath';
+import { nowPlayingFor } from '../playback/clip';
+import type { ClipTime } from '../playback/clipTime';
+import { toggleClip, useClipProgress } from '../playback/player';
 
 export interface MessageAudioProps {
   uri: string;
@@ -10,11 +24,165 @@ export interface MessageAudioProps {
   /** Absent with what follows in a forwarded message: its clip is known by the address alone. */
   chatKey?: ChatKey;
   messageId?: number;
+  from?: number;
   clientId?: string;
 }
 
-export const MessageAudio = ({ uri, durationMs, mine }: MessageAudioProps) => (
-  <Text variant="preview" color={mine ? 'onBubbleMine' : 'ink'}>
-    {attachmentLabel([{ type: 'audio', url: uri, durationMs }])}
-  </Text>
+type Sound = Pick<MessageAudioProps, 'uri' | 'durationMs' | 'waveform'>;
+
+/** Once sent, an own clip is played and drawn from the file that it was sent from. */
+const useOwnFile = ({ uri, durationMs, waveform }: Sound) => {
+  const [own, setOwn] = useState<Sound | null>(null);
+  if (isLocalFile(uri) && own?.uri !== uri) setOwn({ durationMs, waveform, ...own, uri });
+  const sound = own ?? { uri, durationMs, waveform };
+
+  /** The system may have cleared the file away; then the server's copy is played. */
+  const findSound = async () => {
+    if (!own || isLocalFile(uri)) return sound;
+    if ((await fileInfo(own.uri)).exists) return own;
+    setOwn(null);
+    return { uri, durationMs, waveform };
+  };
+  return { sound, findSound };
+};
+
+/** A voice message. It only shows what the one player of the app does with it. */
+export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps) {
+  const { mine, chatKey, messageId, from, clientId } = props;
+  const { sound, findSound } = useOwnFile(props);
+  const { uri, durationMs, waveform } = sound;
+  const phase = useAppSelector(
+    ({ audioPlayback: { nowPlaying } }) =>
+      nowPlayingFor(nowPlaying, 'audio', uri, chatKey, messageId)?.phase,
+  );
+  const ink = mine ? OWN : OTHERS;
+
+  const toggle = ({ uri, durationMs }: Sound) =>
+    toggleClip({ kind: 'audio', uri, durationMs, chatKey, messageId, from, clientId });
+  const press = async () => {
+    if (phase || uri === props.uri) toggle(sound);
+    else toggle(await findSound());
+  };
+
+  const track = { waveform, durationMs, ink };
+  return (
+    <View style={styles.row}>
+      <PlayButton phase={phase} ink={ink} onPress={press} />
+      {phase ? <PlayingTrack {...track} /> : <Track {...track} time={START} />}
+      <Icon name="mic" size={16} color={ink.glyph} />
+    </View>
+  );
+});
+
+interface Ink {
+  accent: ThemeColorName;
+  onAccent: ThemeColorName;
+  unplayed: ThemeColorName;
+  clock: ThemeColorName;
+  glyph: ThemeColorName;
+}
+
+const OWN: Ink = {
+  accent: 'bubbleMineAccent',
+  onAccent: 'bubbleMine',
+  unplayed: 'accentSoft',
+  clock: 'onBubbleMineMuted',
+  glyph: 'onBubbleMine',
+};
+const OTHERS: Ink = {
+  accent: 'accent',
+  onAccent: 'onAccent',
+  unplayed: 'border',
+  clock: 'textMuted',
+  glyph: 'ink',
+};
+
+const START: ClipTime = { currentTime: 0, duration: 0 };
+
+interface PlayButtonProps {
+  phase?: string;
+  ink: Ink;
+  onPress: () => void;
+}
+
+function PlayButton({ phase, ink, onPress }: PlayButtonProps) {
+  const { color } = useTheme();
+  const isPlaying = phase === 'playing';
+  return (
+    <Pressable
+      role="button"
+      accessibilityLabel={isPlaying ? 'Пауза' : 'Воспроизвести голосовое'}
+      accessibilityState={{ busy: phase === 'loading' }}
+      hitSlop={8}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        { backgroundColor: color[ink.accent] },
+        pressed && styles.pressed,
+      ]}
+    >
+      {phase === 'loading' ? (
+        <ActivityIndicator size="small" color={color[ink.onAccent]} />
+      ) : (
+        <Icon
+          name={isPlaying ? 'pause' : 'play'}
+          size={18}
+          color={ink.onAccent}
+          style={!isPlaying && styles.play}
+        />
+      )}
+    </Pressable>
+  );
+}
+
+interface TrackProps {
+  waveform?: number[];
+  durationMs: number;
+  ink: Ink;
+  time: ClipTime;
+}
+
+/** The only one that is drawn again while a clip plays. */
+const PlayingTrack = (props: Omit<TrackProps, 'time'>) => (
+  <Track {...props} time={useClipProgress()} />
 );
+
+function Track({ waveform, durationMs, ink, time: { currentTime, duration } }: TrackProps) {
+  const { color } = useTheme();
+  const strokes = waveformStrokes(waveform);
+  const total = durationMs > 0 ? durationMs / 1000 : duration;
+  const played = playedBars(total > 0 ? Math.min(1, currentTime / total) : 0);
+  return (
+    <View style={styles.track}>
+      <Svg width={TRACK.width} height={TRACK.height}>
+        <Bars strokes={strokes.slice(played)} color={color[ink.unplayed]} />
+        {played > 0 && <Bars strokes={strokes.slice(0, played)} color={color[ink.accent]} />}
+      </Svg>
+      <Text variant="caption" color={ink.clock} style={styles.clock}>
+        {formatClock(Math.round(currentTime > 0 ? currentTime : total))}
+      </Text>
+    </View>
+  );
+}
+
+const Bars = ({ strokes, color }: { strokes: string[]; color: string }) => (
+  <Path d={strokes.join('')} stroke={color} strokeWidth={TRACK.barWidth} strokeLinecap="round" />
+);
+
+const { space, radius } = theme;
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  button: {
+    width: 40,
+    height: 40,
+    borderRadius: radius.full,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  pressed: { opacity: 0.7 },
+  // Its middle is left of where the eye sees it.
+  play: { marginLeft: 2 },
+  track: { gap: space.xs },
+  clock: { fontSize: 11 },
+});

@@ -1,21 +1,62 @@
-/** What plays clips. So far it only keeps the state of the one that is held. */
-import type { AppThunk } from '@/store/types';
+/** The one player of the app for voice messages and video notes. */
+import { useSyncExternalStore } from 'react';
+import { AppState } from 'react-native';
 
-import { audioPlaybackActions } from './slice';
+import { warnBg } from '@/lib/warnBg';
+import { createAudioBackend } from '@/platform/clips/audioBackend';
+import { createVideoBackend } from '@/platform/clips/videoBackend';
+import type { AppStore } from '@/store/types';
 
-/** Pauses or resumes. Nothing may sound while the user records. */
-export const toggleHeldClip = (): AppThunk => (dispatch, getState) => {
-  const { nowPlaying, recording } = getState().audioPlayback;
-  if (!nowPlaying || recording) return;
-  const isOn = nowPlaying.phase === 'playing' || nowPlaying.phase === 'loading';
-  dispatch(audioPlaybackActions.voicePhase(isOn ? 'paused' : 'playing'));
+import { recoverAudioSession, routeAudioToSpeaker, setPlaybackAudioMode } from '../audioSession';
+import { createClipPlayer } from './clipPlayer';
+import { followStore } from './followStore';
+
+const player = createClipPlayer({
+  createAudio: () => createAudioBackend(warnBg),
+  createVideo: () => createVideoBackend(warnBg),
+  async prepareSound(kind) {
+    await setPlaybackAudioMode();
+    if (kind === 'videoNote') await routeAudioToSpeaker();
+  },
+  recoverSound: recoverAudioSession,
+});
+
+export { SHRINK_SETTLE_MS } from './clipPlayer';
+export const {
+  toggleClip,
+  toggleHeldClip,
+  stopClip,
+  beginScrub,
+  seekHeldClip,
+  endScrub,
+  time: {
+    getLatest: getClipTime,
+    subscribeTicks: subscribeClipTicks,
+    getPublished: getClipProgress,
+    subscribeProgress: subscribeClipProgress,
+  },
+} = player;
+
+/** Of the held clip, in seconds, a few times a second. */
+export const useClipProgress = () => useSyncExternalStore(subscribeClipProgress, getClipProgress);
+
+/** For the one view that shows the video. */
+export const getVideoPlayer = () => player.videoBackend().player();
+export const subscribeVideoPlayer = (listener: () => void) =>
+  player.videoBackend().onPlayerChange(listener);
+
+/** Without a store, nothing plays. Returns how to end it. */
+export const attachClipPlayer = (store: AppStore) => {
+  player.setStore(store);
+  const unfollow = followStore(player, store);
+  // A take that ended because the user left the app isn't followed by a clip.
+  const listener = AppState.addEventListener('change', (state) => {
+    if (state === 'background') player.stayPaused();
+  });
+  return () => {
+    unfollow();
+    listener.remove();
+    player.stopClip();
+    player.setStore(null);
+  };
 };
-
-export const stopClip = (): AppThunk => (dispatch) => {
-  dispatch(audioPlaybackActions.voiceCleared());
-};
-
-const NOTHING = { currentTime: 0, duration: 0 };
-
-/** Of the held clip, in seconds. */
-export const useClipProgress = () => NOTHING;
