@@ -11,6 +11,7 @@ export { ChannelImportView } from '@/channels/ChannelImportView';
 export { ChannelInfoView } from '@/channels/ChannelInfoView';
 export { ChannelRolesView } from '@/channels/ChannelRolesView';
 export { EditChannelView } from '@/channels/EditChannelView';
+export { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
 export { ConversationView } from '@/conversation/ConversationView';
 export { ForwardScreen } from '@/messages/forwarding/ForwardScreen';
 export { ScheduledMessagesView } from '@/messages/scheduled/ScheduledMessagesView';

@@ -1,9 +1,8 @@
 import { router } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { type ReactNode, useCallback, useState } from 'react';
 
 import { InviteOnboardingCard } from '@/chats/InviteOnboardingCard';
 import { ChatSearchResults } from '@/chats/search/ChatSearchResults';
-import { PlayerBarSlot } from '@/conversation/bars/PlayerBarSlot';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import type { PaneSelection } from '@/navigation/types';
@@ -15,8 +14,13 @@ import { Screen } from '@/ui/layout/Screen';
 import { ChatListView } from './ChatListView';
 import { OfflineNotice } from './OfflineNotice';
 
+interface ChatsScreenProps {
+  /** Beside an open chat, the chat shows it. */
+  playerBar?: ReactNode;
+}
+
 /** The first tab: the chats, and in their place what a search finds. */
-export function ChatsScreen() {
+export function ChatsScreen({ playerBar }: ChatsScreenProps) {
   const [query, setQuery] = useState('');
   const expanded = useExpanded();
   const { selected, select } = useChatSelection();
@@ -35,7 +39,7 @@ export function ChatsScreen() {
 
   return (
     <Screen edges={NO_EDGES} background="surface">
-      {!expanded && <PlayerBarSlot />}
+      {!expanded && playerBar}
       <InviteOnboardingCard hidden={query.trim() !== ''} />
       <SearchField
         value={query}

@@ -1,1 +1,8 @@
-export { ChatsScreen as default } from '@/chats/list/ChatsScreen';
+import { ChatsScreen } from '@/chats/list/ChatsScreen';
+import { lazyOverlay } from '@/shell/lazyScreen';
+
+const VoicePlayerBar = lazyOverlay('VoicePlayerBar');
+
+export default function ChatsTab() {
+  return <ChatsScreen playerBar={<VoicePlayerBar />} />;
+}
