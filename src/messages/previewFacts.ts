@@ -47,8 +47,11 @@ export const previewFacts = (message: Source): PreviewFacts => {
 
 /** What the chat list keeps of a chat's last message. */
 export const previewOf = (message: Message): ChatPreview => {
-  const { id, date, from, text } = message;
-  return { id, date, from, text, ...previewFacts(message) };
+  const { id, date, from, text, clientId, attachments } = message;
+  // The copy of an own message, which counts its media, may not have come yet.
+  const media = message.media ?? (clientId ? attachments : undefined);
+  const facts = previewFacts({ ...message, media });
+  return { id, date, from, text, ...facts };
 };
 
 /** The text of a banner or a notification, entity-encoded as the server's texts are. */

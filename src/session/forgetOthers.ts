@@ -2,16 +2,22 @@ import { insist } from '@/lib/keepTrying';
 import { forgetUsersBut } from '@/lib/userStorage';
 import { endPushesBut } from '@/notifications/registration/registration';
 import { clearContactsSyncState } from '@/people/contacts/syncState';
+import { discardAllFiles } from '@/platform/localFiles';
 import type { AppThunk } from '@/store/types';
 
 import { storedUser } from './token';
 
-/** It is kept without a name; the token that is stored at the start tells whose it is. */
-const forgetContactsSync = (userId: number | null) => {
+/** What is kept without a name. The token that is stored at the start tells whose it is. */
+const forgetUnnamed = (userId: number | null) => {
   let isOthers = userId === null;
+  let hasFiles = true;
   return async () => {
     isOthers ||= (await storedUser()) !== userId;
-    if (isOthers) await clearContactsSyncState();
+    if (!isOthers) return;
+    // Only once: later ones may be this user's.
+    if (hasFiles) discardAllFiles();
+    hasFiles = false;
+    await clearContactsSyncState();
   };
 };
 
@@ -24,7 +30,7 @@ export const forgetOthers = (): AppThunk<Promise<void>> => async (_dispatch, get
   const isWanted = () => getState().auth.userId === userId;
   await Promise.all([
     insist('forgetOthers.storage', () => forgetUsersBut(userId), isWanted),
-    insist('forgetOthers.contacts', forgetContactsSync(userId), isWanted),
+    insist('forgetOthers.unnamed', forgetUnnamed(userId), isWanted),
     insist('forgetOthers.pushes', () => endPushesBut(userId), isWanted),
   ]);
 };
