@@ -12,6 +12,8 @@ import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 const RING = 22;
+const RING_LINE = 1.5;
+const SLOP = 8;
 
 interface GalleryTileProps {
   asset: GalleryAsset;
@@ -88,32 +90,33 @@ function Ring({ index, onPress }: { index: number; onPress: () => void }) {
       role="checkbox"
       aria-checked={index > 0}
       accessibilityLabel={index ? `Выбрано, ${index}` : 'Выбрать'}
-      hitSlop={8}
       onPress={onPress}
-      style={styles.ring}
+      style={styles.ringTouch}
     >
-      {index > 0 && (
-        <Animated.View
-          entering={wasPicked ? undefined : ZoomIn.duration(150)}
-          style={styles.number}
-        >
-          <Text
-            size={index > 99 ? 10 : 13}
-            weight="semibold"
-            color="onAccent"
-            allowFontScaling={false}
+      <View style={styles.ring}>
+        {index > 0 && (
+          <Animated.View
+            entering={wasPicked ? undefined : ZoomIn.duration(150)}
+            style={styles.number}
           >
-            {index}
-          </Text>
-        </Animated.View>
-      )}
+            <Text
+              size={index > 99 ? 10 : 13}
+              weight="semibold"
+              color="onAccent"
+              allowFontScaling={false}
+            >
+              {index}
+            </Text>
+          </Animated.View>
+        )}
+      </View>
     </Pressable>
   );
 }
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
-    tile: { overflow: 'hidden', backgroundColor: color.chip },
+    tile: { backgroundColor: color.border },
     fill: { width: '100%', height: '100%' },
     broken: { alignItems: 'center', justifyContent: 'center' },
     length: {
@@ -129,20 +132,21 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       backgroundColor: color.scrimControl,
     },
     border: { ...StyleSheet.absoluteFill, borderWidth: 2, borderColor: color.accent },
+    // Larger than what one sees of it, which saves every tile an unseen view around the ring.
+    ringTouch: { position: 'absolute', top: 6 - SLOP, right: 6 - SLOP, padding: SLOP },
     ring: {
-      position: 'absolute',
-      top: 6,
-      right: 6,
       width: RING,
       height: RING,
       borderRadius: RING / 2,
-      borderWidth: 1.5,
+      borderWidth: RING_LINE,
       borderColor: color.onMediaBorder,
       backgroundColor: color.mediaRingBg,
     },
     number: {
-      // Over the ring's border.
-      margin: -1.5,
+      position: 'absolute',
+      // Covers the line, too.
+      top: -RING_LINE,
+      left: -RING_LINE,
       width: RING,
       height: RING,
       borderRadius: RING / 2,

@@ -1,6 +1,9 @@
 import type { GalleryAsset } from './gallery.types';
+import { blobAt, letGoOf } from '../blobFiles';
+import { videoFrame } from '../videoFrame';
 
 const THUMBNAIL_SIDE = 320;
+const STILL_AT_MS = 500;
 
 interface Chosen {
   file: File;
@@ -32,24 +35,31 @@ export const chooseFiles = async (allowVideo: boolean) => {
 };
 
 const describe = async (file: File): Promise<Chosen> => {
-  const isVideo = file.type.startsWith('video/');
   const asset: GalleryAsset = {
     id: crypto.randomUUID(),
     uri: URL.createObjectURL(file),
-    kind: isVideo ? 'video' : 'image',
+    kind: file.type.startsWith('video/') ? 'video' : 'image',
     durationMs: 0,
     fileName: file.name,
   };
   try {
-    return { file, asset: { ...asset, ...(isVideo ? {} : await pictureFacts(file)) } };
+    const picture = asset.kind === 'video' ? await stillOf(asset.uri) : file;
+    return { file, asset: { ...asset, ...(await pictureFacts(picture)) } };
   } catch {
     // It is shown all the same: the upload tells what is wrong with it.
     return { file, asset };
   }
 };
 
-const pictureFacts = async (file: File) => {
-  const picture = await createImageBitmap(file);
+const stillOf = async (video: string) => {
+  const { uri } = await videoFrame(video, STILL_AT_MS);
+  const picture = await blobAt(uri);
+  letGoOf(uri);
+  return picture;
+};
+
+const pictureFacts = async (blob: Blob) => {
+  const picture = await createImageBitmap(blob);
   const { width, height } = picture;
   const scale = THUMBNAIL_SIDE / Math.min(width, height);
   const canvas = new OffscreenCanvas(Math.ceil(width * scale), Math.ceil(height * scale));

@@ -1,4 +1,4 @@
-import { keepBlob } from '../blobFiles';
+import { blobAt, keepBlob } from '../blobFiles';
 import { chooseFiles, chosenAssets, chosenFile } from './computerFiles';
 import type { AssetPage, GalleryAlbum, GalleryAsset } from './gallery.types';
 import { madeUpAlbums, madeUpAsset, madeUpIndices } from './madeUpAssets';
@@ -38,11 +38,5 @@ export const readAlbums = async (): Promise<GalleryAlbum[]> => {
 /** A file of its own each time: whoever uploads it lets go of its address afterwards. */
 export const fileOfAsset = async ({ id, uri }: GalleryAsset) => {
   await phone().beforeRead?.('file', id);
-  return keepBlob(chosenFile(id) ?? (await download(uri)));
-};
-
-const download = async (address: string) => {
-  const response = await fetch(address);
-  if (!response.ok) throw new Error(`${address}: ${response.status}`);
-  return response.blob();
+  return keepBlob(chosenFile(id) ?? (await blobAt(uri)));
 };

@@ -67,11 +67,17 @@ export const madeUpIndices = (album: string | null, items: number, allowVideo = 
     (index) => (album === null || sceneOf(index)[1] === album) && (allowVideo || !isClip(index)),
   );
 
+const countIn = (album: string, items: number) => {
+  const places = SCENES.flatMap(([, home], place) => (home === album ? place : []));
+  const rounds = places.map((place) => Math.ceil((items - place) / SCENES.length));
+  return rounds.reduce((sum, count) => sum + Math.max(0, count), 0);
+};
+
 export const madeUpAlbums = (items: number): GalleryAlbum[] =>
   [
     { id: HOME, title: 'Дом' },
     { id: TRIPS, title: 'Поездки' },
     { id: WORK, title: 'Работа' },
   ]
-    .map((album) => ({ ...album, count: madeUpIndices(album.id, items).length }))
+    .map((album) => ({ ...album, count: countIn(album.id, items) }))
     .filter(({ count }) => count > 0);

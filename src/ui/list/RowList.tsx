@@ -85,7 +85,7 @@ export function RowList<T>({
           )
         }
         getItemLayout={placeOf && ((_, index) => ({ index, ...placeOf(index) }))}
-        initialNumToRender={placeOf ? 5 : 14}
+        initialNumToRender={placeOf ? 3 : 14}
         maxToRenderPerBatch={placeOf ? 4 : 30}
         windowSize={placeOf ? 7 : 11}
         removeClippedSubviews={false}

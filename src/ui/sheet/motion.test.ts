@@ -1,4 +1,4 @@
-import { sheetBackdropOpacity, sheetDragOffset, shouldDismissSheet } from './motion';
+import { sheetBackdropOpacity, sheetDragOffset, shouldDismissSheet, slowingDown } from './motion';
 
 it.each([
   ['slowly to 40 %', 160, 0, 400, true],
@@ -23,4 +23,8 @@ it.each([
   [0.5, 100, 0, 0.5],
 ])('the backdrop at %d, dragged %d of %d', (progress, drag, height, opacity) => {
   expect(sheetBackdropOpacity(progress, drag, height)).toBe(opacity);
+});
+
+it('never begins with a step back, when the first frame is older than the start', () => {
+  expect([-0.1, 0, 1].map(slowingDown)).toEqual([0, 0, 1]);
 });

@@ -15,6 +15,12 @@ export const sheetTimings = (reducedMotion: boolean) =>
     ? { open: 80, close: 60, morph: 0 }
     : { open: SHEET_OPEN_MS, close: SHEET_CLOSE_MS, morph: SHEET_OPEN_MS };
 
+/** In a browser the first frame may be from before the start: things would jump the wrong way. */
+export function slowingDown(time: number) {
+  'worklet';
+  return 1 - (1 - Math.max(0, time)) ** 3;
+}
+
 /** The sheet follows the finger down and resists it up. */
 export function sheetDragOffset(translationY: number) {
   'worklet';

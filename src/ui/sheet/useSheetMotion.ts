@@ -1,6 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import {
-  Easing,
   ReduceMotion,
   useSharedValue,
   withTiming,
@@ -11,7 +10,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useReducedMotion } from '@/platform/reducedMotion';
 
 import type { SheetHost, SheetState } from './host';
-import { sheetTimings } from './motion';
+import { sheetTimings, slowingDown } from './motion';
 
 export interface SheetMotion {
   /** From 0, closed, to 1, open. */
@@ -28,7 +27,7 @@ export interface SheetMotion {
 /** Reduced motion has its own, shorter times here, so the library must not skip the animation. */
 export const easeOut = (duration: number) => ({
   duration,
-  easing: Easing.out(Easing.cubic),
+  easing: slowingDown,
   reduceMotion: ReduceMotion.Never,
 });
 

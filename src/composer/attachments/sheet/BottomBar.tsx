@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import Animated, { FadeIn, FadeInDown, useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { FadeIn, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useKeyboardShift } from '@/platform/typing/keyboard';
@@ -40,7 +40,7 @@ export function BottomBar({ picking, onCaptionChange, onSend }: BottomBarProps) 
         </Animated.View>
       )}
       {isPicked ? (
-        <Animated.View entering={FadeInDown.duration(160)} style={styles.content}>
+        <Animated.View entering={FadeIn.duration(150)} style={styles.content}>
           <CaptionBar
             initialCaption={picking.caption()}
             onChange={(caption) => {

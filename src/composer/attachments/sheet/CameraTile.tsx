@@ -1,7 +1,6 @@
-import { useEffect, useState, type ComponentType } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import type { CameraViewProps } from '@/platform/camera/camera.types';
 import { useCameraPermission } from '@/platform/camera/cameraPermissions';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
@@ -10,6 +9,7 @@ import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 const camera = lazyModule(() => import('@/platform/camera/CameraView'));
+const CameraView = camera.view('CameraView');
 /** The camera takes a while to start, and would make the sheet stutter on its way in. */
 const START_DELAY_MS = 400;
 
@@ -42,7 +42,6 @@ export function CameraTile({ width, height, onPress }: CameraTileProps) {
 }
 
 function LivePicture() {
-  const CameraView = camera.useExport('CameraView') as ComponentType<CameraViewProps> | undefined;
   const [isActive, setActive] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => {
@@ -52,9 +51,9 @@ function LivePicture() {
     return () => clearTimeout(timer);
   }, []);
   return (
-    CameraView && (
+    isActive && (
       <CameraView
-        isActive={isActive}
+        isActive
         facing="back"
         mode="picture"
         // The tile then stays what it is without a picture.

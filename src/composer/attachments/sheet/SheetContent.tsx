@@ -18,6 +18,7 @@ import type { PickingSession } from './picking';
 import { SheetHeader } from './SheetHeader';
 
 const SHARE_OF_WINDOW = 0.82;
+const PATIENCE_MS = 400;
 
 interface SheetContentProps {
   picking: PickingSession;
@@ -37,6 +38,7 @@ export function SheetContent(props: SheetContentProps) {
   const [permission, ask] = useGalleryPermission();
   const [isListOpen, setListOpen] = useState(false);
   const isAllowed = permission?.granted === true;
+  const isLate = useIsLate();
   const width = Math.min(window.width, theme.layout.content);
   const grid = useMemo(() => gridIn(width), [width]);
 
@@ -79,9 +81,10 @@ export function SheetContent(props: SheetContentProps) {
           onClose={onClose}
         />
         <View style={styles.body}>
-          {isAllowed ? (
+          {isAllowed && (
             <AssetGrid picking={picking} grid={grid} onTouch={touch} onOpenCamera={openCamera} />
-          ) : (
+          )}
+          {(permission ? !isAllowed : isLate) && (
             <PermissionView action={galleryPermissionAction(permission)} onAsk={ask} />
           )}
           {isListOpen && isAllowed && (
@@ -93,6 +96,16 @@ export function SheetContent(props: SheetContentProps) {
     </View>
   );
 }
+
+/** The system says at once what is permitted: until then nothing need be asked for. */
+const useIsLate = () => {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isLate;
+};
 
 const createStyles = ({ color, radius }: ThemeTokens) =>
   StyleSheet.create({

@@ -123,8 +123,8 @@ export const createPicking = (caption: string, allowVideo: boolean) => {
     read(withVideos: boolean) {
       allowVideo = withVideos;
       let isWanted = true;
-      void readAlbums(() => isWanted);
       void readFirstPage();
+      void readAlbums(() => isWanted);
       return () => {
         isWanted = false;
         reading++;
