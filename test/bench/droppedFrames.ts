@@ -13,10 +13,12 @@ export const droppedFrames = async (page: Page, run: () => Promise<unknown>) => 
   await browser.startTracing(page, { categories: [FRAMES] });
   await run();
   const events: TraceEvent[] = JSON.parse((await browser.stopTracing()).toString()).traceEvents;
+  const dropped = events.filter(({ name }) => name === 'DroppedFrame');
   return {
     frames: events.filter(({ name }) => name === 'BeginFrame').length,
-    // A partial one showed what moves further on, with something else on the page a frame late.
-    dropped: events.filter(({ name, args }) => name === 'DroppedFrame' && !args.hasPartialUpdate)
-      .length,
+    // A partial one showed what scrolls further on, with something else on the page a frame late.
+    dropped: dropped.filter(({ args }) => !args.hasPartialUpdate).length,
+    /** Those, too: what a script moves is among them. */
+    late: dropped.length,
   };
 };

@@ -64,13 +64,13 @@ const pinch = (page: Page) =>
 const dragAway = (page: Page) =>
   moveFingers(page, [{ from: [200, 300], to: [200, 390] }], 30, FRAME_MS);
 
-const shareDropped = (page: Page, run: () => Promise<unknown>) =>
+const shareLate = (page: Page, run: () => Promise<unknown>) =>
   slowedDown(page, async () => {
-    const { dropped, frames } = await droppedFrames(page, async () => {
+    const { late, frames } = await droppedFrames(page, async () => {
       await run();
       await page.waitForTimeout(500);
     });
-    return (100 * dropped) / frames;
+    return (100 * late) / frames;
   });
 
 const openViewer = async (page: Page) => {
@@ -109,14 +109,14 @@ test('the viewer moves as smoothly as a page without script', async () => {
   const page = await visit(few);
   await page.waitForTimeout(1000);
 
-  const opening = await shareDropped(page, () => openViewer(page));
-  report('viewer, opening: dropped', opening, '%', 5);
+  const opening = await shareLate(page, () => openViewer(page));
+  report('viewer, opening: late frames', opening, '%', 5);
   const gestures = { turning: turn, dragging: dragAway, pinching: pinch };
   for (const [name, gesture] of Object.entries(gestures)) {
-    const repeat = (on: Page) => shareDropped(on, () => times(5, () => gesture(on)));
+    const repeat = (on: Page) => shareLate(on, () => times(5, () => gesture(on)));
     const plain = await repeat(bare);
     const more = (await repeat(page)) - plain;
-    report(`viewer, ${name}: dropped more than by a bare page`, more, '%', 3);
+    report(`viewer, ${name}: late frames more than on a bare page`, more, '%', 3);
   }
   await bare.context().close();
   await page.context().close();

@@ -6,6 +6,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { PageScroller } from '@/platform/lists/PageScroller';
 import { useTheme } from '@/ui/theme';
 import { ClosingContext } from '@/ui/window/WindowFrame';
+import { recoverAudioSession } from '@/voice/audioSession';
 
 import { draggedLook } from './dismiss';
 import type { MediaViewerProps } from './MediaViewer';
@@ -24,11 +25,20 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
   const item = items[page];
   const isPhoto = item.type === 'image' || !item.url;
 
+  // Players of videos leave the phone's sound as they like it.
+  useEffect(
+    () => () => {
+      if (items.some(({ type }) => type === 'video')) void recoverAudioSession();
+    },
+    [items],
+  );
+
   const zoom = useZoom(isPhoto);
   const { dragY, gesture } = useDismissDrag(zoom.scale, onClose);
   const { x, y, scale } = zoom;
 
-  const backdrop = useAnimatedStyle(() => ({
+  /** Of all that isn't dragged. */
+  const faded = useAnimatedStyle(() => ({
     opacity: draggedLook(dragY.get(), height).backdrop,
   }));
   const pager = useAnimatedStyle(() => ({
@@ -41,7 +51,7 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
 
   return (
     <View style={styles.fill}>
-      <Animated.View style={[styles.backdrop, { backgroundColor: color.scrim }, backdrop]} />
+      <Animated.View style={[styles.backdrop, { backgroundColor: color.scrim }, faded]} />
       <GestureDetector gesture={Gesture.Simultaneous(zoom.gesture, gesture)} touchAction="pan-x">
         <View style={styles.fill} collapsable={false}>
           <Animated.View style={[styles.fill, pager]}>
@@ -60,7 +70,13 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
           </Animated.View>
         </View>
       </GestureDetector>
-      <ViewerControls items={items} page={page} isZoomed={zoom.zoomed} onClose={onClose} />
+      <ViewerControls
+        items={items}
+        page={page}
+        isZoomed={zoom.zoomed}
+        onClose={onClose}
+        faded={faded}
+      />
     </View>
   );
 }

@@ -1,5 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
@@ -25,9 +26,11 @@ interface ViewerControlsProps {
   page: number;
   isZoomed: boolean;
   onClose: () => void;
+  /** While the page is dragged away. */
+  faded: AnimatedStyle<ViewStyle>;
 }
 
-export function ViewerControls({ items, page, isZoomed, onClose }: ViewerControlsProps) {
+export function ViewerControls({ items, page, isZoomed, onClose, faded }: ViewerControlsProps) {
   const { space } = useTheme();
   const styles = useThemedStyles(createStyles);
   const insets = useSafeAreaInsets();
@@ -43,7 +46,7 @@ export function ViewerControls({ items, page, isZoomed, onClose }: ViewerControl
   return (
     <>
       {items.length > 1 && (
-        <View style={[styles.counter, { paddingTop: top }]}>
+        <Animated.View style={[styles.counter, { paddingTop: top }, faded]}>
           <Shade at="top" />
           <Text
             variant="caption"
@@ -53,26 +56,24 @@ export function ViewerControls({ items, page, isZoomed, onClose }: ViewerControl
           >
             {`${page + 1} из ${items.length}`}
           </Text>
-        </View>
+        </Animated.View>
       )}
-      <Pressable
-        role="button"
-        accessibilityLabel="Закрыть"
-        hitSlop={12}
-        onPress={onClose}
-        style={({ pressed }) => [
-          styles.close,
-          { top, right: space.lg + insets.right },
-          pressed && styles.pressed,
-        ]}
-      >
-        <Ionicon name="close" size={28} color="onMedia" />
-      </Pressable>
+      <Animated.View style={[styles.corner, { top, right: space.lg + insets.right }, faded]}>
+        <Pressable
+          role="button"
+          accessibilityLabel="Закрыть"
+          hitSlop={12}
+          onPress={onClose}
+          style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+        >
+          <Ionicon name="close" size={28} color="onMedia" />
+        </Pressable>
+      </Animated.View>
       {!isZoomed && (
-        <View style={[styles.actions, { paddingBottom: bottom }]}>
+        <Animated.View style={[styles.actions, { paddingBottom: bottom }, faded]}>
           <Shade at="bottom" />
           <ActionBar actions={actions} busy={busy} onPress={run} />
-        </View>
+        </Animated.View>
       )}
       {flash && (
         <View style={[styles.flashArea, { bottom: bottom + ACTIONS_HEIGHT + space.lg }]}>
@@ -110,8 +111,8 @@ const createStyles = ({ color, font, radius, space }: ThemeTokens) =>
       pointerEvents: 'none',
     },
     count: { lineHeight: CLOSE_SIZE },
+    corner: { position: 'absolute' },
     close: {
-      position: 'absolute',
       width: CLOSE_SIZE,
       height: CLOSE_SIZE,
       borderRadius: radius.full,
