@@ -1,6 +1,5 @@
 import { lastCellFillsMetaCorner, type MediaGroupLayout } from '@/media/grid/album/albumLayout';
-import type { MediaItem } from '@/media/grid/mediaLayout';
-import { normalizeImageUri } from '@/ui/format/imageUri';
+import { isRenderable, type MediaItem } from '@/media/grid/mediaLayout';
 
 import type { BubbleContent } from './bubbleContent';
 import { mediaBubbleLayout, shouldHoistForward, type MediaBubbleLayout } from './mediaBubbleLayout';
@@ -22,9 +21,6 @@ export interface Surroundings {
 
 /** The narrowest last photo of an album that the time may stand on. */
 const META_CORNER = 120;
-
-const isRenderable = (item: MediaItem) =>
-  item.type === 'video' || normalizeImageUri(item.url) !== null;
 
 const holdsMedia = ({ media, audio, videoNote }: BubbleContent['forwards'][number]) =>
   media.length > 0 || audio !== null || videoNote !== null;

@@ -1,6 +1,7 @@
 import { BUBBLE_PADDING } from '@/bubble/BubbleFrame';
 import { bubbleRowInsets } from '@/bubble/mediaBubbleLayout';
 import { config } from '@/lib/config';
+import { mediaGroupBox } from '@/media/grid/album/useMediaGroupBox';
 import { calculateMediaLayout } from '@/media/grid/mediaLayout';
 import { mediaAttachments } from '@/messages/attachments';
 import { activeReactions } from '@/messages/reactions/given';
@@ -25,8 +26,6 @@ const ROW_MARGINS = 4;
 const SEPARATOR = 40;
 const CHIPS = 32;
 const CLIP = 48;
-/** Of two photos side by side. */
-const TILE_ROW = 122;
 
 const linesOf = (text: string, perLine: number) =>
   text
@@ -38,9 +37,10 @@ const mediaHeight = (
   { columnWidth, windowHeight, isMobile }: RowSurroundings,
 ) => {
   if (!media.length) return 0;
-  if (media.length > 1) return TILE_ROW * Math.ceil(media.length / 2);
-  const [{ width, height }] = media;
   const availableWidth = columnWidth - bubbleRowInsets(theme, false);
+  const album = mediaGroupBox(media, { availableWidth, isMobile });
+  if (album) return album.height;
+  const [{ width, height }] = media;
   const source = { sourceWidth: width, sourceHeight: height };
   const room = { availableWidth, viewportHeight: windowHeight, isMobile };
   return calculateMediaLayout({ ...source, ...room }, config.mediaLayout).height;

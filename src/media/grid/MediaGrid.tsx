@@ -9,7 +9,7 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 import type { MediaGroupLayout } from './album/albumLayout';
 import { arrangeMedia } from './arrangeMedia';
 import { cellKeys } from './cellKeys';
-import type { MediaBox, MediaItem } from './mediaLayout';
+import { isRenderable, type MediaBox, type MediaItem } from './mediaLayout';
 import { MessageImage } from './MessageImage';
 import { MessageVideo } from './MessageVideo';
 import { MediaUploadOverlay } from './UploadOverlay';
@@ -39,7 +39,7 @@ export const MediaGrid = memo(function MediaGrid(props: MediaGridProps) {
     open: (index: number) => openMedia(items, index),
     openMenu: () => onLongPress?.(),
   });
-  if (!items.length) return null;
+  if (!items.some(isRenderable)) return null;
 
   const { kind, width, height, fit, cells } = arrangeMedia(items, props);
   const keys = cellKeys(items);
@@ -103,6 +103,7 @@ const Media = memo(function Media(props: MediaProps) {
     onLongPress: openMenu,
     style: place,
   };
+  if (!isRenderable(item)) return null;
   return (
     <>
       {item.type === 'image' ? (

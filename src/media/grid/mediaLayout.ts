@@ -1,6 +1,7 @@
 import type { Config } from '@/lib/config';
 import type { ForwardMedia } from '@/messages/forwards';
 import type { BoxMedia } from '@/messages/types';
+import { normalizeImageUri } from '@/ui/format/imageUri';
 
 /** What the sender of a message has on this device; it stands for the server's copy. */
 interface OwnFiles {
@@ -10,6 +11,10 @@ interface OwnFiles {
 
 /** A photo or a video, of the message itself or of a forwarded one. */
 export type MediaItem = (BoxMedia | ForwardMedia) & OwnFiles;
+
+/** A photo without an address is nothing to look at. */
+export const isRenderable = (item: MediaItem) =>
+  item.type === 'video' || normalizeImageUri(item.localUri ?? item.url) !== null;
 
 type MediaBounds = Omit<Config['mediaLayout'], 'debugOverlay'>;
 

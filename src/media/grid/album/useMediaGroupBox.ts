@@ -12,14 +12,17 @@ const albumItem = (item: MediaItem): AlbumItem => ({
   ...('width' in item && { width: item.width, height: item.height }),
 });
 
-interface Basis {
-  count: number;
+interface Room {
   availableWidth?: number;
   isMobile: boolean;
 }
 
-const layOut = (items: readonly MediaItem[], { count, availableWidth, isMobile }: Basis) => {
-  if (count < 2 || availableWidth === undefined) return null;
+/** Null for less than two photos and videos, or without a width to fill. */
+export const mediaGroupBox = (
+  items: readonly MediaItem[],
+  { availableWidth, isMobile }: Room,
+): MediaGroupLayout | null => {
+  if (items.length < 2 || availableWidth === undefined) return null;
   // The window gets lower with the keyboard, the screen doesn't.
   const viewportHeight = Dimensions.get('screen').height;
   const room = { availableWidth, viewportHeight, isMobile };
@@ -27,23 +30,17 @@ const layOut = (items: readonly MediaItem[], { count, availableWidth, isMobile }
   return calculateMediaGroupLayout(items.map(albumItem), maxWidth, maxHeight);
 };
 
-/**
- * The album of several photos and videos; null for fewer, or without a width to fill. Sizes that become known
- * later don't change it: a row that is being read keeps its height.
- */
-export const useMediaGroupBox = (
-  items: readonly MediaItem[],
-  availableWidth?: number,
-): MediaGroupLayout | null => {
+/** Sizes that become known later don't change the album: a row that is being read keeps its height. */
+export const useMediaGroupBox = (items: readonly MediaItem[], availableWidth?: number) => {
   const isMobile = !useExpanded();
   const basis = { count: items.length, availableWidth, isMobile };
-  const [kept, keep] = useState(() => ({ basis, album: layOut(items, basis) }));
+  const [kept, keep] = useState(() => ({ basis, album: mediaGroupBox(items, basis) }));
   const isSame =
     kept.basis.count === basis.count &&
     kept.basis.availableWidth === availableWidth &&
     kept.basis.isMobile === isMobile;
   if (isSame) return kept.album;
-  const album = layOut(items, basis);
+  const album = mediaGroupBox(items, basis);
   keep({ basis, album });
   return album;
 };
