@@ -29,8 +29,8 @@ let stopSweeping = () => {};
 
 /** Brings everything up to date that may have changed while nobody listened. No step waits for another. */
 const resync = ({ dispatch }: AppStore) => {
-  dispatch(flushOutbox());
   dispatch(resumeUploads());
+  dispatch(flushOutbox());
   void dispatch(loadTimeline({ catchUp: true }));
   stopSweeping = keepTrying(async () => (await dispatch(syncOnReconnect())).isComplete);
   void dispatch(loadDrafts());

@@ -33,12 +33,22 @@ const load = async () => ({
   ...(await import('@/session/logout')),
 });
 
+/** With the storage of an earlier run, the app begins without a network. */
 const open = async (userId = ANNA, storage?: Map<string, string>) => {
   const app = await startClient(server, load, storage);
   apps.push(app);
   const { api, dispatch, state } = app;
-  if (storage) await app.open();
-  else await app.openAs(userId);
+  if (storage) {
+    api.patience.uploadsMs = 1;
+    const connect = vi.spyOn(app.Messenger, 'authenticated').mockResolvedValue();
+    await app.open();
+    await vi.waitFor(() =>
+      expect([...api.outbox.values()].some((entry) => entry.lead)).toBe(false),
+    );
+    api.patience.uploadsMs = 60_000;
+    connect.mockRestore();
+    await dispatch(api.connectAuthenticated(server.tokenFor(userId)));
+  } else await app.openAs(userId);
   Object.assign(api.patience, { retryMs: 5 });
   app.Messenger.socket?.io.reconnectionDelay(1).reconnectionDelayMax(5);
   const peer = userId === ANNA ? ILYA : ANNA;

@@ -72,7 +72,14 @@ export const addEntry =
     const entry: OutboxEntry = { ...fields, inFlight: false };
     outbox.set(entry.localId, entry);
     dispatch(keepUploads(entry));
-    if (!entry.mediaKeys.length) return;
+    if (entry.mediaKeys.length) dispatch(lead(entry));
+  };
+
+/** From now on, what was written after it waits for a while. */
+export const lead =
+  (entry: OutboxEntry): AppThunk =>
+  (dispatch) => {
+    clearTimeout(entry.lead);
     entry.lead = setTimeout(() => {
       entry.lead = undefined;
       dispatch(letOthersPass(entry));

@@ -6,7 +6,7 @@ import { fileInfo } from '@/platform/localFiles';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
-import { giveUp, outbox, type OutboxEntry } from './outbox';
+import { giveUp, lead, outbox, type OutboxEntry } from './outbox';
 
 /** What can't be told counts as there: its upload finds out. */
 const isThere = async (asset?: LocalAsset) => {
@@ -40,6 +40,8 @@ export const resumeUploads = (): AppThunk => (dispatch, getState) => {
     for (const item of items.filter((one) => isToStart(entry, one))) {
       dispatch(resume(entry, item))?.catch((error) => warnBg('outbox.resume', error));
     }
+    // Until now nothing could be uploaded.
+    if (entry.isRestored && items.length) dispatch(lead(entry));
     entry.isRestored = false;
   }
 };
