@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useCameraPermission } from '@/platform/camera/cameraPermissions';
@@ -7,6 +7,7 @@ import { Icon } from '@/ui/controls';
 import { lazyModule } from '@/ui/lazyModule';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { ClosingContext } from '@/ui/window/WindowFrame';
 
 const camera = lazyModule(() => import('@/platform/camera/CameraView'));
 const CameraView = camera.view('CameraView');
@@ -23,6 +24,8 @@ interface CameraTileProps {
 export function CameraTile({ width, height, onPress }: CameraTileProps) {
   const styles = useThemedStyles(createStyles);
   const [permission] = useCameraPermission();
+  // The window that takes the sheet's place may be the camera's, and there is only one.
+  const isGivenUp = useContext(ClosingContext) === 'none';
   return (
     <Pressable
       role="button"
@@ -30,7 +33,7 @@ export function CameraTile({ width, height, onPress }: CameraTileProps) {
       onPress={onPress}
       style={[styles.tile, { width, height }]}
     >
-      {permission?.granted && <LivePicture />}
+      {permission?.granted && !isGivenUp && <LivePicture />}
       <View style={styles.label}>
         <Icon name="camera" size={24} color="onMedia" />
         <Text variant="caption" weight="medium" color="onMedia">
