@@ -1,24 +1,57 @@
-import { useEffect, useState, type ComponentType } from 'react';
+import { useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
-import { lazyModule, whenIdle } from '@/ui/lazyModule';
+import { createListeners } from '@/lib/listeners';
+import { warnBg } from '@/lib/warnBg';
+import { reloadIfReplaced, untilOnline } from '@/platform/pageBuild';
+import { whenIdle } from '@/platform/whenIdle';
 import { useTheme } from '@/ui/theme';
 
 import type * as allScreens from './screens';
 
 type Screens = typeof allScreens;
 
+const FIRST_WAIT_MS = 500;
+const LONGEST_WAIT_MS = 8000;
 /** What comes sooner needs no sign that it is on its way. */
 const PATIENCE_MS = 400;
 
-const screens = lazyModule<Screens>(() => import('./screens'));
+let screens: Screens | undefined;
+let isLoading = false;
+const { subscribe, tell } = createListeners();
+
+const loaded = (module: Screens) => {
+  screens = module;
+  tell();
+};
+
+/**
+ * Tries until it has them: the line may be cut. Nothing else should be loaded in this way: what two such
+ * scripts share comes with the first screen.
+ */
+const load = async () => {
+  if (screens || isLoading) return;
+  isLoading = true;
+  for (let wait = FIRST_WAIT_MS; ; wait = Math.min(wait * 2, LONGEST_WAIT_MS)) {
+    try {
+      const module: Promise<Screens> & { _result?: unknown } = import('./screens');
+      // The phone has all code at hand, and the bundler's runtime says so without a wait.
+      const atOnce = module._result as Screens | Promise<Screens> | undefined;
+      return loaded(atOnce && !('then' in atOnce) ? atOnce : await module);
+    } catch (error) {
+      warnBg('lazyScreen', error);
+      await reloadIfReplaced();
+      await untilOnline(wait);
+    }
+  }
+};
 
 /** Once the first screen stands: whatever the user opens then is there at once. */
 export const loadScreens = () => {
   whenIdle(async () => {
-    await screens.load();
+    await load();
     // On the phone its modules run when somebody asks for it: better now than under the finger.
-    void screens.get()?.ConversationView;
+    void screens?.ConversationView;
   });
 };
 
@@ -26,15 +59,23 @@ export const loadScreens = () => {
 export const lazyScreen = <Name extends keyof Screens>(name: Name) => {
   function LazyScreen(props: object) {
     // Before the first look, or the phone would show an empty screen for a moment.
-    if (!screens.get()) void screens.load();
-    const Screen = screens.useExport(name) as ComponentType<object> | undefined;
+    if (!screens) void load();
+    const loaded = useSyncExternalStore(subscribe, () => screens?.[name]);
+    const Screen = loaded as ComponentType<object> | undefined;
     return Screen ? <Screen {...props} /> : <Awaited />;
   }
   return LazyScreen as unknown as Screens[Name];
 };
 
 /** The same for what lies above the screens, and has nothing to show until something happens there. */
-export const lazyOverlay = screens.view;
+export const lazyOverlay = <Name extends keyof Screens>(name: Name) => {
+  function LazyOverlay(props: object) {
+    const loaded = useSyncExternalStore(subscribe, () => screens?.[name]);
+    const Overlay = loaded as ComponentType<object> | undefined;
+    return Overlay && <Overlay {...props} />;
+  }
+  return LazyOverlay as unknown as Screens[Name];
+};
 
 function Awaited() {
   const { color } = useTheme();

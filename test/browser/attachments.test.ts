@@ -52,6 +52,14 @@ const look = async (page: Page, photo = 0) => {
   await preview(page).waitFor();
 };
 
+/** Back to the list and into the chat again. */
+const leavePreview = async (page: Page) => {
+  await page.goBack();
+  await preview(page).waitFor(isGone);
+  await openChat(page);
+  await button(page, 'Убрать').waitFor();
+};
+
 interface Sent {
   text: string;
   media?: object[];
@@ -106,10 +114,7 @@ test('a preview that is cancelled leaves its caption, one that is left its photo
   await look(page, 1);
   await caption(page).press('End');
   await page.keyboard.type('!');
-  await page.goBack();
-  await preview(page).waitFor(isGone);
-  await openChat(page);
-  await button(page, 'Убрать').waitFor();
+  await leavePreview(page);
   expect(await text(page)).toBe('Какой закат!');
   await press(page, 'Отправить');
   await expect.poll(sent).toMatchObject([{ text: 'Какой закат!', media: [{ type: 'image' }] }]);
@@ -125,6 +130,26 @@ test('what goes out is the caption that is seen, whatever another device has don
   await expect.poll(() => text(phone)).toBe('Рассвет');
   await press(phone, 'Отправить');
   await expect.poll(sent).toMatchObject([{ text: 'Закат', media: [{}] }]);
+});
+
+test('a photo for later waits for its answer, and nothing else takes it', async () => {
+  const page = await openAs(ANYA, '/');
+  await openChat(page);
+  await look(page);
+  await caption(page).fill('Вечером');
+  await leavePreview(page);
+  await page.getByText(/^\d+%$/).waitFor(isGone);
+  await button(page, 'Отправить').click({ delay: 500 });
+  await press(page, 'Отправить позже');
+  app.server.faults.holdAnswers('message');
+  await press(page, /^Отправить · /);
+  await button(page, 'Убрать').waitFor(isGone);
+  await field(page).fill('Сейчас');
+  await page.keyboard.press('Enter');
+  await expect.poll(sent).toHaveLength(2);
+  app.server.faults.releaseAnswers('message');
+  expect(sent()).toMatchObject([{ text: 'Вечером', media: [{}] }, { text: 'Сейчас' }]);
+  expect(sent()[1].media).toBeUndefined();
 });
 
 test('a photo that failed holds the message back until it is tried again', async () => {

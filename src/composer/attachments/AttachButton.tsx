@@ -1,24 +1,15 @@
 import { useEffect } from 'react';
 
 import { config } from '@/lib/config';
+import { CameraCapture } from '@/media/camera/CameraCapture';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
+import { whenIdle } from '@/platform/whenIdle';
 import { FrostedButton } from '@/ui/controls';
-import { lazyModule, whenIdle } from '@/ui/lazyModule';
 import { FullWindow } from '@/ui/window/FullWindow';
 
+import { AttachSheet } from './AttachSheet';
+import { MediaPreview } from './MediaPreview';
 import { useAttaching, type AttachingProps } from './useAttaching';
-import type * as allWindows from './windows';
-
-const windows = lazyModule<typeof allWindows>(() => import('./windows'));
-const AttachSheet = windows.view('AttachSheet');
-const MediaPreview = windows.view('MediaPreview');
-const CameraCapture = windows.view('CameraCapture');
-
-const loadWindows = async () => {
-  await windows.load();
-  // On the phone its modules run when somebody asks for them: better now than under the finger.
-  void windows.get()?.AttachSheet;
-};
 
 interface AttachButtonProps extends AttachingProps {
   allowVideo: boolean;
@@ -33,12 +24,12 @@ export function AttachButton({ allowVideo, ...props }: AttachButtonProps) {
   const attaching = useAttaching(props);
   const { opened, room, takeCaption } = attaching;
   const close = () => void attaching.close();
-  useEffect(() => whenIdle(() => void loadWindows()), []);
+  // The phone runs a module when it is first asked for: better now than under the finger.
+  useEffect(() => whenIdle(() => void AttachSheet), []);
 
   const openSheet = () => {
     if (!room) return;
     dismissKeyboard();
-    void windows.load();
     attaching.openSheet();
   };
 
@@ -64,21 +55,17 @@ export function AttachButton({ allowVideo, ...props }: AttachButtonProps) {
           onPreview={isEditing ? undefined : attaching.preview}
         />
       )}
-      <FullWindow
-        isOpen={opened?.what === 'camera'}
-        label="Камера"
-        motion="slide"
-        isDark
-        onBack={close}
-      >
-        <CameraCapture
-          visible
-          allowVideo={allowVideo}
-          maxVideoMs={config.maxCameraVideoDurationMs}
-          onCapture={attaching.capture}
-          onClose={close}
-        />
-      </FullWindow>
+      {opened?.what === 'camera' && (
+        <FullWindow isOpen label="Камера" motion="slide" isDark onBack={close}>
+          <CameraCapture
+            visible
+            allowVideo={allowVideo}
+            maxVideoMs={config.maxCameraVideoDurationMs}
+            onCapture={attaching.capture}
+            onClose={close}
+          />
+        </FullWindow>
+      )}
       {opened?.what === 'preview' && (
         <MediaPreview
           mediaKey={mediaKey}

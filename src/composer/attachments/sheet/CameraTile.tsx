@@ -2,15 +2,13 @@ import { useContext, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useCameraPermission } from '@/platform/camera/cameraPermissions';
+import { CameraView } from '@/platform/camera/CameraView';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
-import { lazyModule } from '@/ui/lazyModule';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import { ClosingContext } from '@/ui/window/WindowFrame';
 
-const camera = lazyModule(() => import('@/platform/camera/CameraView'));
-const CameraView = camera.view('CameraView');
 /** The camera takes a while to start, and would make the sheet stutter on its way in. */
 const START_DELAY_MS = 400;
 
@@ -47,10 +45,7 @@ export function CameraTile({ width, height, onPress }: CameraTileProps) {
 function LivePicture() {
   const [isActive, setActive] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => {
-      void camera.load();
-      setActive(true);
-    }, START_DELAY_MS);
+    const timer = setTimeout(() => setActive(true), START_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
   return (
