@@ -46,7 +46,8 @@ const untilPhotos = (page: Page) =>
         (photo) => photo.complete && photo.getBoundingClientRect().bottom < innerHeight,
       ).length;
     }
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    // A timer that is set in a frame goes off once that has been painted.
+    await new Promise((resolve) => setTimeout(resolve));
     return performance.now() - start;
   });
 
@@ -64,7 +65,7 @@ const untilBarePictures = (page: Page) =>
     box.append(...pictures);
     document.body.append(box);
     while (!pictures.every(({ complete }) => complete)) await new Promise(requestAnimationFrame);
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    await new Promise((resolve) => setTimeout(resolve));
     return performance.now() - start;
   }, PICTURES);
 
