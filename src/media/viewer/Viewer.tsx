@@ -37,8 +37,7 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
   const { dragY, gesture } = useDismissDrag(zoom.scale, onClose);
   const { x, y, scale } = zoom;
 
-  /** Of all that isn't dragged. */
-  const faded = useAnimatedStyle(() => ({
+  const backdrop = useAnimatedStyle(() => ({
     opacity: draggedLook(dragY.get(), height).backdrop,
   }));
   const pager = useAnimatedStyle(() => ({
@@ -51,7 +50,7 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
 
   return (
     <View style={styles.fill}>
-      <Animated.View style={[styles.backdrop, { backgroundColor: color.scrim }, faded]} />
+      <Animated.View style={[styles.backdrop, { backgroundColor: color.scrim }, backdrop]} />
       <GestureDetector gesture={Gesture.Simultaneous(zoom.gesture, gesture)} touchAction="pan-x">
         <View style={styles.fill} collapsable={false}>
           <Animated.View style={[styles.fill, pager]}>
@@ -60,9 +59,11 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
               page={page}
               pageWidth={width}
               drawn={drawn.pages}
-              renderPage={(index) => (
-                <ViewerPage item={items[index]} isActive={index === page && !isClosing} />
-              )}
+              renderPage={(index) =>
+                drawn.hasContent(index) && (
+                  <ViewerPage item={items[index]} isActive={index === page && !isClosing} />
+                )
+              }
               isLocked={zoom.zoomed || zoom.isHeld}
               onPass={drawn.setMiddle}
               onSettle={setPage}
@@ -70,25 +71,25 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
           </Animated.View>
         </View>
       </GestureDetector>
-      <ViewerControls
-        items={items}
-        page={page}
-        isZoomed={zoom.zoomed}
-        onClose={onClose}
-        faded={faded}
-      />
+      <ViewerControls items={items} page={page} isZoomed={zoom.zoomed} onClose={onClose} />
     </View>
   );
 }
 
-/** The page in view and its neighbours. It begins alone, so that it is there at once. */
+/** The window fades in meanwhile, and nobody is as fast as that with a swipe. */
+const OPENING_MS = 300;
+
+/** The page in view and its neighbours, which are empty at first, so that it is there at once. */
 const useDrawnPages = (first: number, count: number) => {
   const [middle, setMiddle] = useState(first);
   const [hasNeighbours, setNeighbours] = useState(false);
-  useEffect(() => startTransition(() => setNeighbours(true)), []);
-  const pages = hasNeighbours ? [middle - 1, middle, middle + 1] : [middle];
+  useEffect(() => {
+    const timer = setTimeout(() => startTransition(() => setNeighbours(true)), OPENING_MS);
+    return () => clearTimeout(timer);
+  }, []);
   return {
-    pages: pages.filter((page) => page >= 0 && page < count),
+    pages: [middle - 1, middle, middle + 1].filter((page) => page >= 0 && page < count),
+    hasContent: (page: number) => hasNeighbours || page === middle,
     // Drawing them must not hold up the swipe.
     setMiddle: (page: number) => startTransition(() => setMiddle(page)),
   };

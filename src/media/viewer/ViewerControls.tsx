@@ -1,6 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, { type AnimatedStyle } from 'react-native-reanimated';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
@@ -26,11 +25,9 @@ interface ViewerControlsProps {
   page: number;
   isZoomed: boolean;
   onClose: () => void;
-  /** While the page is dragged away. */
-  faded: AnimatedStyle<ViewStyle>;
 }
 
-export function ViewerControls({ items, page, isZoomed, onClose, faded }: ViewerControlsProps) {
+export function ViewerControls({ items, page, isZoomed, onClose }: ViewerControlsProps) {
   const { space } = useTheme();
   const styles = useThemedStyles(createStyles);
   const insets = useSafeAreaInsets();
@@ -46,7 +43,7 @@ export function ViewerControls({ items, page, isZoomed, onClose, faded }: Viewer
   return (
     <>
       {items.length > 1 && (
-        <Animated.View style={[styles.counter, { paddingTop: top }, faded]}>
+        <View style={[styles.counter, { paddingTop: top }]}>
           <Shade at="top" />
           <Text
             variant="caption"
@@ -56,9 +53,9 @@ export function ViewerControls({ items, page, isZoomed, onClose, faded }: Viewer
           >
             {`${page + 1} из ${items.length}`}
           </Text>
-        </Animated.View>
+        </View>
       )}
-      <Animated.View style={[styles.corner, { top, right: space.lg + insets.right }, faded]}>
+      <View style={[styles.corner, { top, right: space.lg + insets.right }]}>
         <Pressable
           role="button"
           accessibilityLabel="Закрыть"
@@ -68,12 +65,12 @@ export function ViewerControls({ items, page, isZoomed, onClose, faded }: Viewer
         >
           <Ionicon name="close" size={28} color="onMedia" />
         </Pressable>
-      </Animated.View>
+      </View>
       {!isZoomed && (
-        <Animated.View style={[styles.actions, { paddingBottom: bottom }, faded]}>
+        <View style={[styles.actions, { paddingBottom: bottom }]}>
           <Shade at="bottom" />
           <ActionBar actions={actions} busy={busy} onPress={run} />
-        </Animated.View>
+        </View>
       )}
       {flash && (
         <View style={[styles.flashArea, { bottom: bottom + ACTIONS_HEIGHT + space.lg }]}>
