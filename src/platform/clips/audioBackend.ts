@@ -5,7 +5,7 @@ import type { ClipBackend, NoteFailure } from './clipBackend';
 
 const BUTTONS = { showSeekForward: false, showSeekBackward: false };
 
-export const createAudioBackend = (note: NoteFailure): ClipBackend => {
+export const createAudioBackend = (note: NoteFailure, intervalMs = 250): ClipBackend => {
   let player: AudioPlayer | null = null;
   let listener: Parameters<ClipBackend['onStatus']>[0] = () => {};
   let hasControls = false;
@@ -19,7 +19,7 @@ export const createAudioBackend = (note: NoteFailure): ClipBackend => {
 
   const open = () => {
     if (player) return player;
-    player = createAudioPlayer(null, { updateInterval: 250 });
+    player = createAudioPlayer(null, { updateInterval: intervalMs });
     player.addListener('playbackStatusUpdate', (status) => {
       if (settling === undefined) tell(status);
     });

@@ -1,4 +1,5 @@
-import type { ClipBackend } from './clipBackend';
+import type { ClipBackend, NoteFailure } from './clipBackend';
 import { createElementBackend } from './mediaElement';
 
-export const createAudioBackend = (): ClipBackend => createElementBackend(() => new Audio(), 250);
+export const createAudioBackend = (_note: NoteFailure, intervalMs = 250): ClipBackend =>
+  createElementBackend(() => new Audio(), intervalMs);
