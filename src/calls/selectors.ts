@@ -19,6 +19,10 @@ export const selectCallTransport = ({ calls }: RootState) => selectCallTransport
 export const selectCallOnScreen = ({ calls: { current } }: RootState) =>
   current !== null && current.phase !== 'ended';
 
+/** The user talks or waits for an answer; a call that only rings here doesn't count. */
+export const selectIsInCall = ({ calls: { current } }: RootState) =>
+  current?.phase === 'outgoing' || current?.phase === 'active';
+
 /** The call that goes on in a chat while the user isn't in it. */
 export const selectActiveCallBar = (chatId: number, chatType: ChatType) =>
   createAppSelector(

@@ -1,5 +1,10 @@
 /** Sizes that the composer shares with whatever lies over it or looks like it. */
 
+export const RECORD_BUTTON_SIZE = 40;
+
+/** The arrow's weight lies to the lower left of its box. */
+export const SEND_GLYPH_NUDGE = { transform: [{ translateX: -1 }, { translateY: 1 }] };
+
 export const composerInputMetrics = (textScale: number, screenHeight = Infinity) => {
   const lineHeight = Math.round(20 * textScale);
   const minH = lineHeight + 20;

@@ -1,12 +1,10 @@
+import { selectIsInCall } from '@/calls/selectors';
 import type { ChatMessages } from '@/messages/chatMessages';
-import type { AppStore, RootState } from '@/store/types';
+import type { AppStore } from '@/store/types';
 
 import type { createClipPlayer, HeldClip } from './clipPlayer';
 
 type ClipPlayer = Omit<ReturnType<typeof createClipPlayer>, 'videoBackend'>;
-
-const isInCall = ({ calls: { current } }: RootState) =>
-  current?.phase === 'outgoing' || current?.phase === 'active';
 
 const isThere = (chat: ChatMessages | undefined, messageId: number) => {
   const message = chat?.entities.get(messageId);
@@ -30,7 +28,7 @@ export const followStore = (player: ClipPlayer, store: AppStore) => {
 
   const followRecording = () => {
     const state = store.getState();
-    if (isInCall(state)) player.stayPaused();
+    if (selectIsInCall(state)) player.stayPaused();
     if (state.audioPlayback.recording === recording) return;
     recording = !recording;
     if (recording) player.pauseForRecording();

@@ -1,0 +1,230 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withSequence,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+
+import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
+import { Pressable } from '@/platform/Pressable';
+import { FrostedSurface, Icon } from '@/ui/controls';
+import { SPRING_BACK } from '@/ui/sheet/motion';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { useStableFunctions } from '@/ui/useStableFunctions';
+
+import {
+  AXIS_FLOOR,
+  cancelProgress,
+  claimAxis,
+  type HoldAxis,
+  holdOffset,
+  holdOutcome,
+  type HoldOutcome,
+  isLockTriggered,
+  LOCK_TRIGGER,
+  lockProgress,
+  lockRise,
+} from './holdGesture';
+
+const HOLD_MS = 200;
+const SWING_MS = 650;
+
+interface VoiceMicButtonProps {
+  recording: boolean;
+  /** The button moves them with the finger: to the left to cancel, up to lock. */
+  offset: SharedValue<number>;
+  lockOffset: SharedValue<number>;
+  lockTrigger?: number;
+  /** The take goes on without a finger. */
+  locked: boolean;
+  onStart: () => void;
+  onRelease: (outcome: HoldOutcome) => void;
+  onLock: () => void;
+  /** Of a locked take, for review. */
+  onStop: () => void;
+  /** Of a locked take. */
+  onSendNow: () => void;
+  /** Shorter than a hold, while nothing is recorded. */
+  onTap: () => void;
+  onA11yActivate: () => void;
+}
+
+/** Records while it is held. Its gestures know nothing of microphones and chats. */
+export function VoiceMicButton({
+  recording,
+  offset,
+  lockOffset,
+  lockTrigger = LOCK_TRIGGER,
+  locked,
+  onA11yActivate,
+  ...callbacks
+}: VoiceMicButtonProps) {
+  const styles = useThemedStyles(createStyles);
+  const { onStart, onRelease, onLock, onStop, onSendNow, onTap } = useStableFunctions(callbacks);
+  const isLocked = useSharedValue(locked);
+  const isHeld = useSharedValue(false);
+  const hasLocked = useSharedValue(false);
+  const axis = useSharedValue<HoldAxis>('none');
+  const pulse = useSharedValue(1);
+  const hint = useSharedValue(0);
+
+  useEffect(() => isLocked.set(locked), [isLocked, locked]);
+  useEffect(() => {
+    const swing = withRepeat(withTiming(1.5, { duration: SWING_MS }), -1, true);
+    pulse.set(
+      recording
+        ? withSequence(withTiming(1.38, { duration: 100 }), swing)
+        : withTiming(1, { duration: 200 }),
+    );
+    hint.set(withTiming(recording ? 1 : 0, { duration: 150 }));
+  }, [recording, pulse, hint]);
+
+  const hold = Gesture.Pan()
+    .activateAfterLongPress(HOLD_MS)
+    .onBegin(() => {
+      offset.set(0);
+      lockOffset.set(0);
+      hasLocked.set(false);
+      axis.set('none');
+    })
+    .onStart(() => {
+      if (isLocked.get()) return scheduleOnRN(onSendNow);
+      isHeld.set(true);
+      scheduleOnRN(onStart);
+    })
+    .onUpdate(({ translationX, translationY }) => {
+      if (!isHeld.get() || hasLocked.get()) return;
+      const before = axis.get();
+      const claimed = claimAxis(before, translationX, translationY);
+      axis.set(claimed);
+      const slide = holdOffset(translationX);
+      const rise = lockRise(translationY);
+      if (claimed === 'none') {
+        offset.set(Math.min(slide, AXIS_FLOOR));
+        lockOffset.set(Math.min(rise, AXIS_FLOOR));
+      } else if (claimed === 'cancel') {
+        if (before === 'none') lockOffset.set(withSpring(0, SPRING_BACK));
+        offset.set(slide);
+      } else {
+        if (before === 'none') offset.set(withSpring(0, SPRING_BACK));
+        lockOffset.set(rise);
+        if (!isLockTriggered(rise, lockTrigger)) return;
+        hasLocked.set(true);
+        lockOffset.set(withSpring(0, SPRING_BACK));
+        scheduleOnRN(onLock);
+      }
+    })
+    .onFinalize((_, isLifted) => {
+      if (!isHeld.get()) return;
+      isHeld.set(false);
+      const outcome = holdOutcome(hasLocked.get(), offset.get(), isLifted);
+      offset.set(withSpring(0, SPRING_BACK));
+      lockOffset.set(withSpring(0, SPRING_BACK));
+      scheduleOnRN(onRelease, outcome);
+    });
+  const tap = Gesture.Tap().onEnd((_, isLifted) => {
+    if (isLifted) scheduleOnRN(isLocked.get() ? onSendNow : onTap);
+  });
+
+  const place = useAnimatedStyle(() => ({
+    transform: [
+      { translateX: -offset.get() },
+      { translateY: -lockOffset.get() },
+      { scale: pulse.get() },
+    ],
+  }));
+  const lockHint = useAnimatedStyle(() => {
+    const rise = 0.5 + 0.5 * lockProgress(lockOffset.get(), lockTrigger);
+    return { opacity: hint.get() * rise * (1 - cancelProgress(offset.get())) };
+  });
+
+  return (
+    <View>
+      {locked ? (
+        <Pressable
+          role="button"
+          accessibilityLabel="Пауза — остановить запись"
+          onPress={onStop}
+          style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
+        >
+          <Icon name="pause" size={16} color="onMedia" />
+        </Pressable>
+      ) : (
+        <Animated.View style={[styles.pill, styles.untouched, lockHint]}>
+          <Icon name="lock" size={16} color="onMedia" />
+        </Animated.View>
+      )}
+      <GestureDetector gesture={Gesture.Exclusive(hold, tap)} touchAction="none">
+        <Animated.View
+          accessible
+          role="button"
+          accessibilityLabel={labelOf(recording, locked)}
+          accessibilityActions={[
+            { name: 'activate' },
+            ...(locked ? [{ name: 'review', label: 'Пауза — остановить и открыть превью' }] : []),
+          ]}
+          onAccessibilityAction={({ nativeEvent: { actionName } }) => {
+            if (actionName === 'review') onStop();
+            else if (locked) onSendNow();
+            else onA11yActivate();
+          }}
+          style={place}
+        >
+          {/* A browser ties the finger to what it has touched, and these two change places under it. */}
+          {recording ? (
+            <View style={[styles.circle, styles.untouched, styles.on]}>
+              <Icon
+                name={locked ? 'send' : 'mic'}
+                size={locked ? 22 : 24}
+                color="onAccent"
+                style={locked && SEND_GLYPH_NUDGE}
+              />
+            </View>
+          ) : (
+            <FrostedSurface style={[styles.circle, styles.untouched]} contentStyle={styles.content}>
+              <Icon name="mic" size={22} color="accent" />
+            </FrostedSurface>
+          )}
+        </Animated.View>
+      </GestureDetector>
+    </View>
+  );
+}
+
+const labelOf = (isRecording: boolean, isLocked: boolean) => {
+  if (!isRecording) return 'Голосовое сообщение — удерживайте для записи';
+  return isLocked
+    ? 'Идёт запись — нажмите, чтобы отправить'
+    : 'Идёт запись — нажмите, чтобы остановить';
+};
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    circle: {
+      width: RECORD_BUTTON_SIZE,
+      height: RECORD_BUTTON_SIZE,
+      borderRadius: radius.full,
+    },
+    content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    on: { alignItems: 'center', justifyContent: 'center', backgroundColor: color.accent },
+    pill: {
+      position: 'absolute',
+      bottom: RECORD_BUTTON_SIZE + space.md,
+      left: 0,
+      right: 0,
+      height: 40,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: 14,
+      backgroundColor: color.scrimControl,
+    },
+    pressed: { opacity: 0.8 },
+    untouched: { pointerEvents: 'none' },
+  });

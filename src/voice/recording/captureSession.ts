@@ -1,0 +1,86 @@
+import { useState, useSyncExternalStore } from 'react';
+import { makeMutable, type SharedValue } from 'react-native-reanimated';
+
+import { useChatDeletedMeanwhile } from '@/composer/useChatDeletedMeanwhile';
+import { config } from '@/lib/config';
+import { createListeners } from '@/lib/listeners';
+import { addRecordedAudio } from '@/media/uploads/thunks';
+import type { ChatKey } from '@/store/chatKey';
+import { useAppStore } from '@/store/hooks';
+import { sessionMark } from '@/store/sameSession';
+
+import { isCancelTriggered } from './holdGesture';
+import { createTakes, type Takes, type TakesState } from './takes';
+import { trimVoiceClip } from './trimming';
+import { createVoiceRecorder } from './voiceRecorder';
+import { audioPlaybackActions } from '../playback/slice';
+
+const HINT_MS = 1600;
+
+/** What a screen and its composer share of the recording there. */
+export interface CaptureSession {
+  takes: Takes;
+  /** Where the finger has moved the record button: to the left, and up. */
+  holdSlide: SharedValue<number>;
+  lockRise: SharedValue<number>;
+  hint: ReturnType<typeof createHint>;
+}
+
+/** One text at a time, for a moment. */
+const createHint = () => {
+  const { subscribe, tell } = createListeners();
+  let text: string | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const show = (next: string | null) => {
+    clearTimeout(timer);
+    text = next;
+    tell();
+    if (next) timer = setTimeout(() => show(null), HINT_MS);
+  };
+  return { subscribe, get: () => text, show };
+};
+
+/** A chat may still be finishing a take when the next one begins to record. */
+const recordingNow = new Set<ChatKey>();
+
+const createCaptureSession = (
+  { dispatch, getState }: ReturnType<typeof useAppStore>,
+  key: ChatKey,
+  isChatDeleted: () => boolean,
+): CaptureSession => {
+  const stillSame = sessionMark(getState);
+  const holdSlide = makeMutable(0);
+  const hint = createHint();
+  const takes = createTakes({
+    recorder: createVoiceRecorder(),
+    minMs: config.minAudioDurationMs,
+    maxMs: config.maxAudioDurationMs,
+    trim: trimVoiceClip,
+    isWanted: () => stillSame() && !isChatDeleted(),
+    isSlidAway: () => isCancelTriggered(holdSlide.get()),
+    setRecording(isOn) {
+      if (isOn) recordingNow.add(key);
+      else recordingNow.delete(key);
+      dispatch(audioPlaybackActions.setRecording(recordingNow.size > 0));
+    },
+    stage(clip) {
+      dispatch(addRecordedAudio(key, { ...clip, kind: 'audio', ownedCopy: true }));
+    },
+    hint: hint.show,
+  });
+  return { takes, holdSlide, lockRise: makeMutable(0), hint };
+};
+
+/** For a screen with a composer, whose chat stays the same. */
+export const useCaptureSession = (key: ChatKey) => {
+  const store = useAppStore();
+  const isChatDeleted = useChatDeletedMeanwhile(key);
+  const [session] = useState(() => createCaptureSession(store, key, isChatDeleted));
+  return session;
+};
+
+export const useTakes = <Selected extends TakesState[keyof TakesState]>(
+  { takes }: CaptureSession,
+  select: (state: TakesState) => Selected,
+) => useSyncExternalStore(takes.subscribe, () => select(takes.get()));
