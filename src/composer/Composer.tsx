@@ -6,7 +6,6 @@ import {
   useId,
   useImperativeHandle,
   useMemo,
-  useRef,
   useState,
 } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
@@ -23,6 +22,7 @@ import type { ChatKey, ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import type { CaptureSession } from '@/voice/recording/captureSession';
 
 import { AttachButton } from './attachments/AttachButton';
 import { ComposerMediaBar } from './attachments/ComposerMediaBar';
@@ -31,16 +31,17 @@ import { useRecentEmoji } from './emoji/useRecentEmoji';
 import { InputPill } from './input/InputPill';
 import { KeyboardGap } from './KeyboardGap';
 import { MentionList } from './mentions/MentionList';
+import { RecordingHint } from './recording/RecordingHint';
+import { TakeOverText } from './recording/TakeOverText';
+import { useRecording } from './recording/useRecording';
+import { RightButton } from './RightButton';
 import { ScheduleTimePicker } from './schedule/ScheduleTimePicker';
 import { LengthNotice } from './sending/LengthNotice';
 import { sendState, type SendFacts } from './sending/rules';
-import { SendButton } from './sending/SendButton';
 import { useSend } from './sending/useSend';
 import { insertText } from './text/tools';
 import { useChatText } from './text/useChatText';
 import type { ComposerHandle, ComposerSend } from './types';
-
-const DOUBLE_PRESS_MS = 300;
 
 export interface ComposerProps {
   ref?: Ref<ComposerHandle>;
@@ -49,6 +50,8 @@ export interface ComposerProps {
   /** The staged media of the message being edited. */
   editMediaKey?: string;
   onSend: ComposerSend;
+  /** Of the screen: what is recorded there. */
+  capture: CaptureSession;
   onTyping?: () => void;
   placeholder?: string;
   /** Else only photos can be attached. */
@@ -77,6 +80,7 @@ export function Composer(props: ComposerProps) {
     mediaKey,
     editMediaKey,
     onSend,
+    capture,
     onTyping,
     placeholder = 'Сообщение',
     allowVideo = true,
@@ -91,7 +95,6 @@ export function Composer(props: ComposerProps) {
   const showSheet = useKeyboardSafeSheet();
   const [panel, setPanel] = useState<'emoji' | 'schedule' | null>(null);
   const [recents, remember] = useRecentEmoji();
-  const sendPressedAt = useRef(-Infinity);
 
   const chatText = useChatText(props);
   const { editor } = chatText;
@@ -107,6 +110,8 @@ export function Composer(props: ComposerProps) {
     isLimited,
   };
   const { send, sendAttached } = useSend(chatText, facts, onSend);
+  const recordingKey = isEditing ? undefined : mediaKey;
+  useRecording(capture, recordingKey, onSend);
 
   const closePanel = () => setPanel(null);
   /** While a time is chosen, the text may still be corrected. */
@@ -114,6 +119,7 @@ export function Composer(props: ComposerProps) {
   const rest = () => {
     dismissKeyboard();
     closePanel();
+    capture.takes.end('interrupted');
   };
   useImperativeHandle(ref, () => ({ focus: editor.focus, rest }));
   // Not under another screen, which the back key is for.
@@ -122,12 +128,6 @@ export function Composer(props: ComposerProps) {
   );
 
   const toggleEmoji = () => {
-    const now = performance.now();
-    // After a send the button comes to lie where the send button was, and some press that more than once.
-    if (now - sendPressedAt.current < DOUBLE_PRESS_MS) {
-      sendPressedAt.current = now;
-      return;
-    }
     if (panel !== 'emoji') dismissKeyboard();
     setPanel(panel === 'emoji' ? null : 'emoji');
   };
@@ -139,7 +139,6 @@ export function Composer(props: ComposerProps) {
 
   const sendNow = () => {
     send();
-    sendPressedAt.current = performance.now();
     // There is nothing left to choose a time for.
     if (panel === 'schedule' && !editor.get().text) closePanel();
   };
@@ -167,36 +166,46 @@ export function Composer(props: ComposerProps) {
 
   return (
     <View id="zl-composer" {...keepFocus}>
+      <RecordingHint capture={capture} />
       {uploadsKey && <ComposerMediaBar key={uploadsKey} mediaKey={uploadsKey} />}
       <View style={styles.content}>
         {!panel && <MentionList editor={editor} chat={mentionContext} onTyping={onTyping} />}
         {isLimited && <LengthNotice editor={editor} isEditing={isEditing} />}
         <View style={styles.row}>
-          {uploadsKey && (
-            <AttachButton
-              key={uploadsKey}
-              mediaKey={uploadsKey}
+          <TakeOverText capture={capture}>
+            {uploadsKey && (
+              <AttachButton
+                key={uploadsKey}
+                mediaKey={uploadsKey}
+                editor={editor}
+                isEditing={isEditing}
+                allowVideo={allowVideo}
+                staged={facts.staged.length}
+                onSend={() => {
+                  sendAttached();
+                  if (panel === 'schedule') closePanel();
+                }}
+              />
+            )}
+            <InputPill
+              id={`zl-composer-input-${id}`}
               editor={editor}
-              isEditing={isEditing}
-              allowVideo={allowVideo}
-              staged={facts.staged.length}
-              onSend={() => {
-                sendAttached();
-                if (panel === 'schedule') closePanel();
-              }}
+              placeholder={placeholder}
+              onTyping={onTyping}
+              onFocus={closeEmoji}
+              onSubmit={sendNow}
+              isEmojiOpen={panel === 'emoji'}
+              onToggleEmoji={toggleEmoji}
             />
-          )}
-          <InputPill
-            id={`zl-composer-input-${id}`}
+          </TakeOverText>
+          <RightButton
+            capture={capture}
+            canRecord={recordingKey !== undefined}
             editor={editor}
-            placeholder={placeholder}
-            onTyping={onTyping}
-            onFocus={closeEmoji}
-            onSubmit={sendNow}
-            isEmojiOpen={panel === 'emoji'}
-            onToggleEmoji={toggleEmoji}
+            facts={facts}
+            onSend={sendNow}
+            onOpenMenu={openSendMenu}
           />
-          <SendButton editor={editor} facts={facts} onSend={sendNow} onOpenMenu={openSendMenu} />
         </View>
       </View>
       {panel ? (

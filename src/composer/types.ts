@@ -17,6 +17,6 @@ export type ComposerSend = (
 export interface ComposerHandle {
   /** Brings the caret into the text, and the keyboard with it. */
   focus: () => void;
-  /** Puts away the keyboard, or the panel in its place. */
+  /** Puts away the keyboard, or the panel in its place. Nothing is recorded while nobody sees it. */
   rest: () => void;
 }

@@ -16,23 +16,17 @@ import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { theme } from '@/ui/theme';
 
 import { BlockedNotice } from './bars/BlockedNotice';
-import { ComposerBlock } from './writing/ComposerBlock';
+import { ComposerBlock, type ComposerBlockProps } from './writing/ComposerBlock';
 import { ForwardBar } from './writing/ForwardBar';
-import type { Writing } from './writing/useWriting';
 
-export interface BottomBandProps {
-  chat: ChatRef;
-  writing: Writing;
-}
-
-interface BottomBandFrameProps extends BottomBandProps {
+interface BottomBandProps extends ComposerBlockProps {
   /** It keeps its place, so that no message moves, and what is being written; the list shows there. */
   isHidden: boolean;
   onHeight: (height: number) => void;
 }
 
 /** Under the messages: the composer, a bot's start button, or why nothing can be written. */
-export function BottomBand({ isHidden, onHeight, ...props }: BottomBandFrameProps) {
+export function BottomBand({ isHidden, onHeight, ...props }: BottomBandProps) {
   const { chat, writing } = props;
   const { composer } = writing;
   useEffect(() => {
@@ -53,7 +47,7 @@ export function BottomBand({ isHidden, onHeight, ...props }: BottomBandFrameProp
   );
 }
 
-function Slot(props: BottomBandProps) {
+function Slot(props: ComposerBlockProps) {
   const { chatId, chatType } = props.chat;
   const key = chatKey(chatId, chatType);
   const dispatch = useAppDispatch();

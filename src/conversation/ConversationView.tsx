@@ -12,6 +12,7 @@ import { KeyboardArea } from '@/platform/typing/KeyboardArea';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { Covered } from '@/ui/layout/Covered';
+import { useCaptureSession } from '@/voice/recording/captureSession';
 
 import { MessageMenu } from './actions/MessageMenu';
 import { SelectionBar } from './actions/SelectionBar';
@@ -70,6 +71,7 @@ function Conversation({
   const pinnedTaps = useState(0);
   const onScreen = useOnScreenMessages();
   const writing = useWriting(chat);
+  const capture = useCaptureSession(chatKey(chatId, chatType));
   const actions = useMessageActions({ chat, list, views, writing });
   const isSelecting = actions.selectedIds.length > 0;
   // Without anything under the header, the messages scroll through behind it.
@@ -105,6 +107,7 @@ function Conversation({
                   <BottomBand
                     chat={chat}
                     writing={writing}
+                    capture={capture}
                     isHidden={isSelecting}
                     onHeight={setBandHeight}
                   />

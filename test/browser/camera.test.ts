@@ -1,6 +1,7 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
+import { devicesOn, isOff, watchDevices } from './devices';
 import { button, isGone, press } from './steps';
 
 let app: App;
@@ -8,40 +9,12 @@ let app: App;
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
 
-/** Remembers every track of a camera or microphone that the page opens. */
-const watchTracks = () => {
-  const tracks: MediaStreamTrack[] = [];
-  Object.assign(globalThis, { tracks });
-  const { mediaDevices } = navigator;
-  const open = mediaDevices.getUserMedia.bind(mediaDevices);
-  mediaDevices.getUserMedia = async (wanted) => {
-    const stream = await open(wanted);
-    tracks.push(...stream.getTracks());
-    return stream;
-  };
-  const { clone } = MediaStreamTrack.prototype;
-  MediaStreamTrack.prototype.clone = function () {
-    const copy = clone.call(this);
-    tracks.push(copy);
-    return copy;
-  };
-};
-
 const openCamera = async (permissions: BrowserContextOptions['permissions']) => {
   const page = await app.open('/dev/camera', { permissions });
-  await page.evaluate(watchTracks);
+  await page.evaluate(watchDevices);
   await press(page, 'Открыть камеру');
   return page;
 };
-
-/** What is on: "video", "audio". */
-const devicesOn = (page: Page) =>
-  page.evaluate(() =>
-    (globalThis as unknown as { tracks: MediaStreamTrack[] }).tracks
-      .filter(({ readyState }) => readyState === 'live')
-      .map(({ kind }) => kind),
-  );
-const isOff = (page: Page) => expect.poll(() => devicesOn(page)).toEqual([]);
 
 const picked = async (page: Page) => JSON.parse(await page.getByText('"uri"').innerText());
 

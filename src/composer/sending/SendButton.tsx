@@ -7,10 +7,11 @@ import { Icon } from '@/ui/controls';
 import { LONG_PRESS_DELAY_MS } from '@/ui/longPress';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import { SEND_GLYPH_NUDGE } from '../metrics';
 import { sendState, type SendFacts } from './rules';
 import { useComposed, type Editor } from '../text/editor';
 
-interface SendButtonProps {
+export interface SendButtonProps {
   editor: Editor;
   facts: SendFacts;
   onSend: () => void;
@@ -19,10 +20,7 @@ interface SendButtonProps {
 
 export function SendButton({ editor, facts, onSend, onOpenMenu }: SendButtonProps) {
   const styles = useThemedStyles(createStyles);
-  const isShown = useComposed(editor, ({ text }) => sendState(text, facts).isShown);
   const isAllowed = useComposed(editor, ({ text }) => sendState(text, facts).isAllowed);
-  if (!isShown) return null;
-
   const { isEditing } = facts;
   const openMenu = () => {
     cancelPress();
@@ -48,8 +46,7 @@ export function SendButton({ editor, facts, onSend, onOpenMenu }: SendButtonProp
           name={isEditing ? 'check' : 'send'}
           size={isEditing ? 20 : 18}
           color="onAccent"
-          // The arrow's weight lies to the lower left of its box.
-          style={!isEditing && styles.arrow}
+          style={!isEditing && SEND_GLYPH_NUDGE}
         />
       </Pressable>
     </Animated.View>
@@ -68,5 +65,4 @@ const createStyles = ({ color }: ThemeTokens) =>
     },
     pressed: { opacity: 0.8 },
     disabled: { opacity: 0.5 },
-    arrow: { transform: [{ translateX: -1 }, { translateY: 1 }] },
   });

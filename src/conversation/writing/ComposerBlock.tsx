@@ -7,6 +7,7 @@ import { hasEditableMedia } from '@/messages/rules';
 import type { Mention, Message } from '@/messages/types';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import type { CaptureSession } from '@/voice/recording/captureSession';
 
 import { authorName } from '../authors';
 import { LinkBar } from './LinkBar';
@@ -19,10 +20,11 @@ import { BarSlot, PreviewBar } from '../bars/PreviewBar';
 export interface ComposerBlockProps {
   chat: ChatRef;
   writing: Writing;
+  capture: CaptureSession;
 }
 
 /** The composer, under the bars that say what the next send will do. */
-export function ComposerBlock({ chat, writing }: ComposerBlockProps) {
+export function ComposerBlock({ chat, writing, capture }: ComposerBlockProps) {
   const { replyTo, editing, forwards, composer } = writing;
   const key = chatKey(chat.chatId, chat.chatType);
   const onSend = useSending(chat, writing);
@@ -48,6 +50,7 @@ export function ComposerBlock({ chat, writing }: ComposerBlockProps) {
         ref={composer}
         mediaKey={editing ? undefined : key}
         onSend={onSend}
+        capture={capture}
         onTyping={editing ? undefined : onTyping}
         mentionContext={chat}
         forwarding={forwards.length > 0 && !editing}

@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { theme } from '@/ui/theme';
+import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
+import { VoiceReviewBar } from '@/voice/recording/VoiceReviewBar';
+
+import { RecordingBar } from './RecordingBar';
+
+/** What is written keeps its place under a take that is recorded or reviewed. */
+export function TakeOverText({
+  capture,
+  children,
+}: {
+  capture: CaptureSession;
+  children: ReactNode;
+}) {
+  const { takes } = capture;
+  const isRecording = useTakes(capture, (state) => state.isRecording);
+  const clip = useTakes(capture, (state) => state.review);
+  const isCovered = isRecording || clip !== null;
+  return (
+    <View style={styles.area}>
+      <View style={[styles.row, isCovered && styles.covered]}>{children}</View>
+      {isCovered && (
+        <View style={styles.cover}>
+          {clip ? (
+            <VoiceReviewBar
+              key={clip.uri}
+              clip={clip}
+              onSend={(window) => void takes.sendReview(window)}
+              onDiscard={takes.discardReview}
+            />
+          ) : (
+            <RecordingBar capture={capture} />
+          )}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const row = { flexDirection: 'row', alignItems: 'flex-end', gap: theme.space.sm } as const;
+
+const styles = StyleSheet.create({
+  area: { flex: 1, minWidth: 0 },
+  row,
+  covered: { opacity: 0, pointerEvents: 'none' },
+  cover: { ...row, position: 'absolute', left: 0, right: 0, bottom: 0 },
+});

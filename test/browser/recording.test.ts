@@ -1,0 +1,168 @@
+import type { Page } from 'playwright-core';
+
+import { startApp, type App } from './browser';
+import { devicesOn, isOff, watchDevices } from './devices';
+import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
+import { button, isGone, press } from './steps';
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+const IDLE = 'Голосовое сообщение — удерживайте для записи';
+const HELD = 'Идёт запись — нажмите, чтобы остановить';
+const LOCKED = 'Идёт запись — нажмите, чтобы отправить';
+
+const openChat = async (friend: number, permissions = ['microphone']) => {
+  const page = await app.openAs(ANYA, `/chat/user/${friend}`, { permissions });
+  await page.evaluate(watchDevices);
+  await button(page, IDLE).waitFor();
+  return page;
+};
+
+const middleOf = async (page: Page, name: string) => {
+  const { x, y, width, height } = (await button(page, name).boundingBox())!;
+  return { x: x + width / 2, y: y + height / 2 };
+};
+
+const untilClock = (page: Page, time: string) =>
+  page.locator('#zl-composer').getByText(time, { exact: true }).waitFor();
+
+/** Puts a finger on the button, and waits until there is enough for a message. */
+const hold = async (page: Page) => {
+  const { x, y } = await middleOf(page, IDLE);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await untilClock(page, '0:02');
+  return { x, y };
+};
+
+const lock = async (page: Page) => {
+  const { x, y } = await hold(page);
+  await page.mouse.move(x, y - 60, { steps: 4 });
+  await page.mouse.up();
+  await button(page, LOCKED).waitFor();
+};
+
+interface SentMedia {
+  type: string;
+  durationMs: number;
+  waveform: number[];
+}
+
+const sentAudio = () =>
+  app.server.received
+    .filter(({ type }) => type === 'message')
+    .flatMap(({ payload }) => (payload as { message: { media?: SentMedia[] } }).message.media ?? [])
+    .filter(({ type }) => type === 'audio');
+
+const turnTo = (page: Page, value: 'hidden' | 'visible') =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, value);
+
+test('hold, slide away; hold, lock, listen, cut, send: and the other one hears it', async () => {
+  const friend = await app.openAs(MAXIM, '/chat/user/1');
+  const page = await openChat(MAXIM);
+
+  const { x, y } = await hold(page);
+  expect(await devicesOn(page)).toEqual(['audio']);
+  await page.mouse.move(x - 120, y, { steps: 4 });
+  await page.mouse.up();
+  await button(page, IDLE).waitFor();
+  await isOff(page);
+
+  await lock(page);
+  await untilClock(page, '0:03');
+  await press(page, 'Пауза — остановить запись');
+  await press(page, 'Прослушать запись');
+  await press(page, 'Пауза');
+  await isOff(page);
+  const handle = (await page.getByLabel('Начало отрезка').boundingBox())!;
+  await page.mouse.move(handle.x + 16, handle.y + 16);
+  await page.mouse.down();
+  await page.mouse.move(handle.x + 136, handle.y + 16, { steps: 6 });
+  await page.mouse.up();
+  await press(page, 'Отправить голосовое');
+
+  await press(friend, 'Воспроизвести голосовое');
+  await button(friend, 'Пауза').first().waitFor();
+  const [{ durationMs, waveform }] = sentAudio();
+  expect(durationMs).toBeGreaterThan(500);
+  expect(durationMs).toBeLessThan(2500);
+  expect(waveform.length).toBeGreaterThan(4);
+  expect(sentAudio()).toHaveLength(1);
+});
+
+test('a take that the user doesn’t finish waits: for a look, or among the attachments', async () => {
+  const page = await openChat(ELENA);
+  await lock(page);
+  await turnTo(page, 'hidden');
+  await turnTo(page, 'visible');
+  await press(page, 'Удалить запись');
+  await isOff(page);
+
+  await lock(page);
+  await press(page, 'Назад');
+  await isOff(page);
+  await page.getByText('Елена Верескова', { exact: true }).first().click();
+  await button(page, 'Отправить').waitFor();
+  await press(page, 'Убрать');
+  await button(page, IDLE).waitFor();
+});
+
+interface Refusing {
+  refusals: { count: number; isTaken: boolean };
+}
+
+test('a microphone that is refused, taken or lost keeps no later take back', async () => {
+  const page = await openChat(NIKOLAI, []);
+  /** How often the page asked for the microphone and didn't get it. */
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia;
+    const refusals = { count: 0, isTaken: false };
+    Object.assign(globalThis, { refusals });
+    mediaDevices.getUserMedia = async (wanted) => {
+      try {
+        if (refusals.isTaken) throw new DOMException('Another app has it', 'NotReadableError');
+        return await open(wanted);
+      } catch (error) {
+        refusals.count += 1;
+        throw error;
+      }
+    };
+  });
+  const holdInVain = async (times: number) => {
+    const { x, y } = await middleOf(page, IDLE);
+    await page.mouse.move(x, y);
+    await page.mouse.down();
+    await page.waitForFunction(
+      (times) => (globalThis as unknown as Refusing).refusals.count === times,
+      times,
+    );
+    await page.mouse.up();
+    await button(page, IDLE).waitFor();
+  };
+  await holdInVain(1);
+  await page.context().grantPermissions(['microphone']);
+  await page.evaluate(() => ((globalThis as unknown as Refusing).refusals.isTaken = true));
+  await holdInVain(2);
+  await page.evaluate(() => ((globalThis as unknown as Refusing).refusals.isTaken = false));
+
+  await hold(page);
+  await page.evaluate(() => {
+    const { tracks } = globalThis as unknown as { tracks: MediaStreamTrack[] };
+    tracks.at(-1)!.stop();
+    tracks.at(-1)!.dispatchEvent(new Event('ended'));
+  });
+  await press(page, 'Удалить запись');
+  await page.mouse.up();
+  await hold(page);
+  await page.mouse.up();
+  await button(page, 'Воспроизвести голосовое').last().waitFor();
+  await isOff(page);
+  await button(page, HELD).waitFor(isGone);
+});
