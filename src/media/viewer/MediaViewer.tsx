@@ -1,7 +1,6 @@
-import { memo, useEffect, useState } from 'react';
+import { memo, useState } from 'react';
 
 import { FullWindow } from '@/ui/window/FullWindow';
-import { recoverAudioSession } from '@/voice/audioSession';
 
 import { Viewer } from './Viewer';
 import type { MediaItem } from '../grid/mediaLayout';
@@ -17,14 +16,6 @@ export interface MediaViewerProps {
 export const MediaViewer = memo(function MediaViewer(props: MediaViewerProps) {
   const [{ items, initialIndex }] = useState(props);
   const { onClose } = props;
-
-  useEffect(
-    () => () => {
-      // The system's own player leaves the sound in a mode of its own.
-      if (items.some(({ type }) => type === 'video')) void recoverAudioSession();
-    },
-    [items],
-  );
 
   return (
     <FullWindow isOpen label="Фото и видео" motion="fade" isDark onBack={onClose}>

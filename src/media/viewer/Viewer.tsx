@@ -23,17 +23,13 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
   const [page, setPage] = useState(initialIndex);
   const drawn = useDrawnPages(initialIndex, items.length);
   const item = items[page];
-  const isPhoto = item.type === 'image' || !item.url;
+  const isVideo = item.type === 'video' && !!(item.localUri ?? item.url);
 
-  // Players of videos leave the phone's sound as they like it.
-  useEffect(
-    () => () => {
-      if (items.some(({ type }) => type === 'video')) void recoverAudioSession();
-    },
-    [items],
-  );
+  // Players of videos leave the phone's sound as they like it. Putting it back silences a voice message, so
+  // that nobody does it who has only looked at photos.
+  useEffect(() => (isVideo ? () => void recoverAudioSession() : undefined), [isVideo]);
 
-  const zoom = useZoom(isPhoto);
+  const zoom = useZoom(!isVideo);
   const { dragY, gesture } = useDismissDrag(zoom.scale, onClose);
   const { x, y, scale } = zoom;
 

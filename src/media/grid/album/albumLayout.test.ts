@@ -47,6 +47,15 @@ test.each<[string, AlbumItem[], number, number | undefined, string, string, stri
   ['four tall without height', times(4, tall), 300, 150, 'fallback', '149×74', '300×150'],
   ['six squares', times(6, square), 305.86, undefined, '3,3', '100.62×100.62', '305.86×203.24'],
   [
+    'six alike: of equally good rows the first',
+    times(6, photo(4000, 3000)),
+    389,
+    undefined,
+    '3,3',
+    '128.33×96.25',
+    '389×194.5',
+  ],
+  [
     'five with videos of unknown size',
     [video, square, video, square, square],
     305.86,

@@ -235,6 +235,9 @@ const fitHeight = (
   return cells.some(isTooSmall) ? null : { ...layout, ...scaled(layout), cells };
 };
 
+/** Sums of the same numbers differ a little by their order; equally good albums must come out equal. */
+const withoutNoise = (value: number) => Math.round(value * 1e6) / 1e6;
+
 const layoutPenalty = ({ cells, height }: MediaGroupLayout, { maxHeight, config }: Album) => {
   const { weights, minCellWidth, minCellHeight } = config;
   const missing = (min: number, size: number) => Math.max(0, min - size);
@@ -242,7 +245,7 @@ const layoutPenalty = ({ cells, height }: MediaGroupLayout, { maxHeight, config 
   const differences = rowHeights.slice(1).map((next, i) => Math.abs(next - rowHeights[i]));
   const areas = cells.map((cell) => cell.width * cell.height);
   const isFirstSmall = areas[0] < (0.7 * sum(areas)) / areas.length;
-  return (
+  return withoutNoise(
     sum(cells.map((cell) => cell.cropScore)) +
     weights.smallCell *
       sum(
@@ -252,7 +255,7 @@ const layoutPenalty = ({ cells, height }: MediaGroupLayout, { maxHeight, config 
       ) +
     weights.height * Math.max(0, height - maxHeight) +
     weights.imbalance * sum(differences) +
-    (isFirstSmall ? weights.firstItem : 0)
+    (isFirstSmall ? weights.firstItem : 0),
   );
 };
 
