@@ -32,6 +32,8 @@ export function Viewfinder(props: ViewfinderProps) {
   const isInForeground = useIsInForeground();
   const [microphone, askForMicrophone] = useMicrophonePermission();
   const isOver = state.phase === 'review' || state.phase === 'closed';
+  // The system's question about the microphone covers the app for a moment, too.
+  const isNeeded = isInForeground || state.phase === 'busy';
 
   const shoot = () => {
     if (!isReady || !camera.current) return;
@@ -43,7 +45,7 @@ export function Viewfinder(props: ViewfinderProps) {
     <>
       <CameraView
         ref={camera}
-        isActive={isInForeground && !isOver}
+        isActive={isNeeded && !isOver}
         facing={facing}
         mode={mode}
         flash={flash}

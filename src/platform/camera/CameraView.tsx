@@ -76,6 +76,7 @@ function Viewfinder({
   const photo = usePhotoOutput({ containerFormat: 'jpeg', quality: PHOTO_QUALITY });
   const video = useVideoOutput({ targetBitRate: VIDEO_BITS_PER_SECOND, enableAudio: hasSound });
   const hasTorch = useCameraDevice(facing)?.hasTorch ?? false;
+  const [isRunning, setRunning] = useState(false);
   // With both at once many phones take small photos only.
   const output = mode === 'picture' ? photo : video;
 
@@ -108,7 +109,10 @@ function Viewfinder({
       isActive={isActive}
       device={facing}
       outputs={[output]}
-      torchMode={torch && hasTorch ? 'on' : 'off'}
+      // A camera that stops forgets it, and one that stands still refuses it.
+      torchMode={isRunning && hasTorch ? (torch ? 'on' : 'off') : undefined}
+      onStarted={() => setRunning(true)}
+      onStopped={() => setRunning(false)}
       // The other one is neither clipped nor moved along with what is around it.
       implementationMode="compatible"
       resizeMode="cover"

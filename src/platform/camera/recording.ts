@@ -17,7 +17,16 @@ export const startRecording = async (
   finished.catch(() => discardFile(uri)).catch(() => {});
 
   try {
-    await recorder.startRecording(end.finish, end.fail);
+    await new Promise<void>((resolve, reject) => {
+      let hasBegun = false;
+      const begin = () => {
+        hasBegun = true;
+        resolve();
+      };
+      // A camera that has been stopped meanwhile never tells that it began, only that it has finished.
+      const finish = () => (hasBegun ? end.finish() : reject(new Error('The camera was stopped')));
+      recorder.startRecording(finish, end.fail).then(begin, reject);
+    });
   } catch (error) {
     end.fail(error);
     throw error;
