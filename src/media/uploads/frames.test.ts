@@ -1,5 +1,6 @@
 import * as localFiles from '@/platform/localFiles';
 import * as frames from '@/platform/videoFrame';
+import { endSession } from '@/store/sameSession';
 
 import type { LocalAsset } from './assets';
 import { toUploadable, videoDisplayDims, videoFrames, videoThumbnail } from './frames';
@@ -67,6 +68,16 @@ test('the display size leaves no frame behind', async () => {
   decode.mockResolvedValueOnce(frameOf('b', 0));
   expect(await videoDisplayDims('blob:b')).toBeUndefined();
   expect(discard).toHaveBeenCalledTimes(2);
+});
+
+test('a frame that is ready only after the logout is deleted', async () => {
+  let end = () => {};
+  decode.mockImplementation((uri) => new Promise((resolve) => (end = () => resolve(frameOf(uri)))));
+  const poster = videoThumbnail('blob:a');
+  endSession();
+  end();
+  expect(await poster).toBeUndefined();
+  expect(discard).toHaveBeenCalledWith('frame of blob:a');
 });
 
 test('a filmstrip goes on after a frame that fails', async () => {

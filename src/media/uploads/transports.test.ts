@@ -154,6 +154,16 @@ test.each<[string, () => Promise<unknown>, Record<string, Answer>]>([
   await expect(send()).rejects.toThrow(new Error(message));
 });
 
+test('a question whose answer is lost fails, so that the user can try again', async () => {
+  vi.useFakeTimers();
+  const asking = vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}));
+  const lost = expect(sendVideo()).rejects.toThrow('No answer');
+  await vi.advanceTimersByTimeAsync(60_000);
+  await lost;
+  asking.mockRestore();
+  vi.useRealTimers();
+});
+
 test('a photo without a token is sent all the same, and a file that is gone or empty is not', async () => {
   Messenger.token = null;
   answers = { uploadPhoto: [401, ''] };

@@ -3,6 +3,7 @@ import { captureUploadDiag } from '@/lib/clientLog';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
+import { withTimeout } from '@/lib/withTimeout';
 import { appFolders, copyToCache, fileInfo } from '@/platform/localFiles';
 import { uploadFile, type UploadOptions } from '@/platform/uploadFile';
 import { untilLogout } from '@/store/sameSession';
@@ -98,8 +99,15 @@ const readPhotoAnswer = (body: string) => {
   }
 };
 
+/** As long as the phone waits while it sends a file. `fetch` would wait for ever. */
+const ANSWER_LIMIT_MS = 60_000;
+
 const askVideoServer = async (query: string, watch: UploadWatch) => {
   assertWanted(watch);
+  return withTimeout(postQuery(query), ANSWER_LIMIT_MS);
+};
+
+const postQuery = async (query: string) => {
   const response = await fetch(config.dorarVideoUrl, {
     method: 'POST',
     headers: {
