@@ -28,7 +28,9 @@ const madeForUser = async <Made extends { uri: string }>(making: Promise<Made>) 
 /** The picture itself, or a JPEG copy of one that the photo server doesn't take. */
 export const toUploadable = async (asset: LocalAsset): Promise<LocalAsset> => {
   if (asset.kind !== 'image' || ACCEPTED_IMAGE_MIME.has(asset.mime)) return asset;
-  const { uri } = await madeForUser(toJpeg(asset.uri, JPEG_QUALITY).then((made) => ({ uri: made })));
+  const { uri } = await madeForUser(
+    toJpeg(asset.uri, JPEG_QUALITY).then((made) => ({ uri: made })),
+  );
   return {
     uri,
     kind: 'image',

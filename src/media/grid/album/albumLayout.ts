@@ -247,15 +247,15 @@ const layoutPenalty = ({ cells, height }: MediaGroupLayout, { maxHeight, config 
   const isFirstSmall = areas[0] < (0.7 * sum(areas)) / areas.length;
   return withoutNoise(
     sum(cells.map((cell) => cell.cropScore)) +
-    weights.smallCell *
-      sum(
-        cells.map(
-          (cell) => missing(minCellWidth, cell.width) + missing(minCellHeight, cell.height),
-        ),
-      ) +
-    weights.height * Math.max(0, height - maxHeight) +
-    weights.imbalance * sum(differences) +
-    (isFirstSmall ? weights.firstItem : 0),
+      weights.smallCell *
+        sum(
+          cells.map(
+            (cell) => missing(minCellWidth, cell.width) + missing(minCellHeight, cell.height),
+          ),
+        ) +
+      weights.height * Math.max(0, height - maxHeight) +
+      weights.imbalance * sum(differences) +
+      (isFirstSmall ? weights.firstItem : 0),
   );
 };
 
