@@ -14,6 +14,9 @@ export function PageScroller(props: PageScrollerProps) {
   useLayoutEffect(() => stay(), [pageWidth]);
 
   const turn = useEffectEvent((step: number) => {
+    const onTop = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+    // A call, say, covers it.
+    if (!scroller.current!.contains(onTop)) return;
     const to = Math.max(0, Math.min(pageNow() + step, count - 1));
     if (!isLocked) scroller.current!.scrollTo({ left: to * pageWidth, behavior: 'smooth' });
   });
@@ -50,10 +53,13 @@ const listenForTurns = (turn: (step: number) => void) => {
     if (timeStamp - lastWheel > SERIES_MS) turn(Math.sign(deltaY));
     lastWheel = timeStamp;
   };
-  const onKeyDown = ({ key, target }: KeyboardEvent) => {
+  const onKeyDown = (event: KeyboardEvent) => {
     // In a video they seek.
-    const step = target instanceof HTMLVideoElement ? undefined : STEPS[key];
-    if (step) turn(step);
+    const step = event.target instanceof HTMLVideoElement ? undefined : STEPS[event.key];
+    if (!step) return;
+    // The browser would scroll by itself, even what is locked.
+    event.preventDefault();
+    turn(step);
   };
   addEventListener('wheel', onWheel, { passive: true });
   addEventListener('keydown', onKeyDown);
