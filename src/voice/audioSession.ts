@@ -24,6 +24,9 @@ let generation = 0;
 /** Asked for last, applied or not. */
 let wanted: 'playback' | 'record' = 'playback';
 let isInCall = false;
+/** In force; unknown while it changes. */
+let applied: keyof typeof MODES | null = null;
+let stepsLeft = 0;
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -43,16 +46,24 @@ const attempt = async (tag: string, step: () => Promise<unknown>) => {
  * they are left out, since calls set up the sound by themselves.
  */
 const queue = (step: () => Promise<unknown>) => {
+  stepsLeft += 1;
   chain = chain.then(async () => {
     if (!isInCall) await attempt('audioSession', step);
+    stepsLeft -= 1;
   });
   return chain;
+};
+
+const apply = async (mode: keyof typeof MODES) => {
+  applied = null;
+  await applyAudioMode(MODES[mode]);
+  applied = mode;
 };
 
 const want = (mode: typeof wanted) => {
   generation++;
   wanted = mode;
-  return queue(() => applyAudioMode(MODES[mode]));
+  return queue(() => apply(mode));
 };
 
 // None of these ever fails. Whoever needs the mode to be in force waits; others only ask.
@@ -60,11 +71,13 @@ const want = (mode: typeof wanted) => {
 /** For voice messages and videos. */
 export const setPlaybackAudioMode = () => want('playback');
 
+/** Whether a clip may start without a wait. */
+export const isSetForPlayback = () => applied === 'playback' && stepsLeft === 0 && !isInCall;
+
 export const setRecordAudioMode = () => want('record');
 
 /** For a short sound of the app's own, while nothing else of it plays. */
-export const setNoticeAudioMode = () =>
-  queue(async () => wanted === 'record' || applyAudioMode(MODES.notice));
+export const setNoticeAudioMode = () => queue(async () => wanted === 'record' || apply('notice'));
 
 /** Brings the playback mode back after something may have disturbed it, once there is a quiet moment. */
 export const recoverAudioSession = () => {
@@ -76,7 +89,7 @@ export const recoverAudioSession = () => {
     }
     if (wanted === 'record') return;
     await attempt('audioSession.recover.deactivate', () => setAudioActive(false));
-    await attempt('audioSession.recover.mode', () => applyAudioMode(MODES.playback));
+    await attempt('audioSession.recover.mode', () => apply('playback'));
     if (await attempt('audioSession.recover.activate', () => setAudioActive(true))) return;
     await sleep(ACTIVATE_AGAIN_MS);
     await attempt('audioSession.recover.activate2', () => setAudioActive(true));
@@ -90,7 +103,7 @@ export const recoverAudioSession = () => {
 export const setInCall = (isOn: boolean) => {
   generation++;
   isInCall = isOn;
-  return isOn ? chain : queue(() => applyAudioMode(MODES[wanted]));
+  return isOn ? chain : queue(() => apply(wanted));
 };
 
 // Android has nothing to set here: it finds the loudspeaker and the right microphone by itself.

@@ -37,13 +37,15 @@ function Foot({ card = null, ...props }: BubbleProps & { card?: ReactNode }) {
   const textSize = text === '' ? sizes.preview : sizes.message;
   const metaSize = META_SIZE * useTextScaleFactor();
   const tail = endsInWords ? metaTail(props, { text: textSize, meta: metaSize }) : null;
+  // Beside its clock there is room.
+  const endsInVoice = content.audio !== null && !hasReactions && !card && !endsInWords;
   const meta = (
     <MetaLine
       message={message}
       mine={mine}
       selfChat={props.selfChat}
       edited={content.isEdited}
-      style={tail === null ? styles.end : styles.corner}
+      style={tail === null && !endsInVoice ? styles.end : styles.corner}
     />
   );
 

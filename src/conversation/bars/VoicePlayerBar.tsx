@@ -1,5 +1,6 @@
 import { usePathname } from 'expo-router';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
+import Animated from 'react-native-reanimated';
 
 import { openChatFromAbove } from '@/navigation/openFromAbove';
 import { Pressable } from '@/platform/Pressable';
@@ -65,6 +66,13 @@ function Player({ clip }: { clip: NowPlaying }) {
   );
 }
 
+/** The clip tells where it stands four times a second. */
+const glides = {
+  transitionProperty: 'width',
+  transitionDuration: 250,
+  transitionTimingFunction: 'linear',
+} as const;
+
 /** The only part that is drawn again as the clip plays. */
 function Progress({ durationMs }: { durationMs: number }) {
   const { color } = useTheme();
@@ -72,8 +80,8 @@ function Progress({ durationMs }: { durationMs: number }) {
   const total = durationMs > 0 ? durationMs / 1000 : duration;
   const share = total > 0 ? Math.min(1, currentTime / total) : 0;
   return (
-    <View
-      style={[styles.progress, { width: `${share * 100}%`, backgroundColor: color.accent }]}
+    <Animated.View
+      style={[styles.progress, glides, { width: `${share * 100}%`, backgroundColor: color.accent }]}
       pointerEvents="none"
     />
   );

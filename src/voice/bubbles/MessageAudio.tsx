@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
@@ -69,7 +69,7 @@ export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps)
     <View style={styles.row}>
       <PlayButton phase={phase} ink={ink} onPress={press} />
       {phase ? <PlayingTrack {...track} /> : <Track {...track} time={START} />}
-      <Icon name="mic" size={16} color={ink.glyph} />
+      <Icon name="mic" size={16} color={ink.glyph} style={styles.mic} />
     </View>
   );
 });
@@ -77,26 +77,25 @@ export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps)
 interface Ink {
   accent: ThemeColorName;
   onAccent: ThemeColorName;
-  unplayed: ThemeColorName;
-  clock: ThemeColorName;
+  /** Also of the bars that are still to come, which are paler. */
+  muted: ThemeColorName;
   glyph: ThemeColorName;
 }
 
 const OWN: Ink = {
   accent: 'bubbleMineAccent',
   onAccent: 'bubbleMine',
-  unplayed: 'accentSoft',
-  clock: 'onBubbleMineMuted',
+  muted: 'onBubbleMineMuted',
   glyph: 'onBubbleMine',
 };
 const OTHERS: Ink = {
   accent: 'accent',
   onAccent: 'onAccent',
-  unplayed: 'border',
-  clock: 'textMuted',
+  muted: 'textMuted',
   glyph: 'ink',
 };
 
+const PATIENCE_MS = 200;
 const START: ClipTime = { currentTime: 0, duration: 0 };
 
 interface PlayButtonProps {
@@ -122,7 +121,7 @@ function PlayButton({ phase, ink, onPress }: PlayButtonProps) {
       ]}
     >
       {phase === 'loading' ? (
-        <ActivityIndicator size="small" color={color[ink.onAccent]} />
+        <Loading ink={ink} />
       ) : (
         <Icon
           name={isPlaying ? 'pause' : 'play'}
@@ -133,6 +132,18 @@ function PlayButton({ phase, ink, onPress }: PlayButtonProps) {
       )}
     </Pressable>
   );
+}
+
+/** Most clips start at once, and a spinner would only flash. */
+function Loading({ ink }: { ink: Ink }) {
+  const { color } = useTheme();
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!isLate) return <Icon name="pause" size={18} color={ink.onAccent} />;
+  return <ActivityIndicator size="small" color={color[ink.onAccent]} />;
 }
 
 interface TrackProps {
@@ -155,18 +166,30 @@ function Track({ waveform, durationMs, ink, time: { currentTime, duration } }: T
   return (
     <View style={styles.track}>
       <Svg width={TRACK.width} height={TRACK.height}>
-        <Bars strokes={strokes.slice(played)} color={color[ink.unplayed]} />
+        <Bars strokes={strokes.slice(played)} color={color[ink.muted]} opacity={0.45} />
         {played > 0 && <Bars strokes={strokes.slice(0, played)} color={color[ink.accent]} />}
       </Svg>
-      <Text variant="caption" color={ink.clock} style={styles.clock}>
+      <Text variant="caption" color={ink.muted} style={styles.clock}>
         {formatClock(Math.round(currentTime > 0 ? currentTime : total))}
       </Text>
     </View>
   );
 }
 
-const Bars = ({ strokes, color }: { strokes: string[]; color: string }) => (
-  <Path d={strokes.join('')} stroke={color} strokeWidth={TRACK.barWidth} strokeLinecap="round" />
+interface BarsProps {
+  strokes: string[];
+  color: string;
+  opacity?: number;
+}
+
+const Bars = ({ strokes, color, opacity }: BarsProps) => (
+  <Path
+    d={strokes.join('')}
+    stroke={color}
+    strokeOpacity={opacity}
+    strokeWidth={TRACK.barWidth}
+    strokeLinecap="round"
+  />
 );
 
 const { space, radius } = theme;
@@ -183,6 +206,8 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.7 },
   // Its middle is left of where the eye sees it.
   play: { marginLeft: 2 },
-  track: { gap: space.xs },
+  // The clock stands on the line of the message's time.
+  track: { alignSelf: 'flex-end', gap: space.xs },
+  mic: { alignSelf: 'flex-start', marginTop: 6 },
   clock: { fontSize: 11 },
 });

@@ -41,7 +41,7 @@ const start = (lagMs?: () => number) => {
   const player = createClipPlayer({
     createAudio: () => audio,
     createVideo: () => video,
-    prepareSound: wait(20),
+    prepareSound: () => (lagMs && lagMs() % 2 ? undefined : wait(20)()),
     recoverSound: wait(450),
   });
   player.setStore(store);

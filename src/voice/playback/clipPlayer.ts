@@ -41,8 +41,8 @@ export interface ClipPlayerPorts<Video extends ClipBackend> {
   /** Each is created when it is first needed, and kept. */
   createAudio(): ClipBackend;
   createVideo(): Video;
-  /** Settle when the phone's sound is set up for playing, and never fail. */
-  prepareSound(kind: Clip['kind']): Promise<unknown>;
+  /** Both settle when the phone's sound is set up for playing, and never fail. Nothing: it is already. */
+  prepareSound(): Promise<unknown> | undefined;
   recoverSound(): Promise<unknown>;
 }
 
@@ -181,24 +181,28 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
       own.recoveries = 0;
       loadSource(own, placeOf(own));
     }
+    const preparing = ports.prepareSound();
+    // Without a wait it sounds before anything is drawn.
+    const hasBegun = !preparing && begin(own, 'play');
     claimSlot(own);
-    if (wished === wish) setPhase('loading');
-    void play(own, wished);
+    if (wished === wish && !hasStarted) setPhase('loading');
+    if (!hasBegun) void beginLater(own, wished, preparing);
   };
 
-  const play = async (own: HeldClip, wished: number) => {
-    const begin = (tag: string) =>
-      attempt(tag, () => {
-        const backend = backendOf(own);
-        backend.play();
-        watch(own);
-        backend.setOutsideControls(metadataOf(own));
-      });
-    await ports.prepareSound(own.clip.kind);
-    if (wished !== wish || begin('play')) return;
+  const begin = (own: HeldClip, tag: string) =>
+    attempt(tag, () => {
+      const backend = backendOf(own);
+      backend.play();
+      watch(own);
+      backend.setOutsideControls(metadataOf(own));
+    });
+
+  const beginLater = async (own: HeldClip, wished: number, preparing?: Promise<unknown>) => {
+    await preparing;
+    if (wished !== wish || (preparing && begin(own, 'play'))) return;
     watchdog.clear();
     await ports.recoverSound();
-    if (wished !== wish || begin('play.retry')) return;
+    if (wished !== wish || begin(own, 'play.retry')) return;
     giveUp(own);
   };
 

@@ -7,17 +7,14 @@ import { createAudioBackend } from '@/platform/clips/audioBackend';
 import { createVideoBackend } from '@/platform/clips/videoBackend';
 import type { AppStore } from '@/store/types';
 
-import { recoverAudioSession, routeAudioToSpeaker, setPlaybackAudioMode } from '../audioSession';
+import { isSetForPlayback, recoverAudioSession, setPlaybackAudioMode } from '../audioSession';
 import { createClipPlayer } from './clipPlayer';
 import { followStore } from './followStore';
 
 const player = createClipPlayer({
   createAudio: () => createAudioBackend(warnBg),
   createVideo: () => createVideoBackend(warnBg),
-  async prepareSound(kind) {
-    await setPlaybackAudioMode();
-    if (kind === 'videoNote') await routeAudioToSpeaker();
-  },
+  prepareSound: () => (isSetForPlayback() ? undefined : setPlaybackAudioMode()),
   recoverSound: recoverAudioSession,
 });
 
