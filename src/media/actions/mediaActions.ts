@@ -10,6 +10,7 @@ import { normalizeImageUri } from '@/ui/format/imageUri';
 
 import { cacheFileName, mimeTypeOf } from './names';
 import type { MediaItem } from '../grid/mediaLayout';
+import { newFile } from '../uploads/assets';
 
 /** `unsupported`: there is nothing to act on, or nothing to do it with. */
 export type ActionResult = 'ok' | 'denied' | 'unsupported' | 'error';
@@ -38,7 +39,7 @@ const sourceOf = ({ type, url, localUri }: Item): Source | null => {
 const toLocalUri = async ({ type, local, address }: Source) => {
   if (local && (await fileInfo(local)).exists) return local;
   if (!address) throw new Error('The file is gone');
-  return downloadOnce(address, cacheFileName(type, address));
+  return newFile(downloadOnce(address, cacheFileName(type, address)));
 };
 
 /** The copy is there only for `act`. */

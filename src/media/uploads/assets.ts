@@ -1,6 +1,7 @@
 /** The local files of staged media, from picking until their message has been accepted. */
 import { warnBg } from '@/lib/warnBg';
 import { discardAllFiles, discardFile } from '@/platform/localFiles';
+import { untilLogout } from '@/store/sameSession';
 
 import type { UploadKind } from './types';
 
@@ -38,6 +39,18 @@ export const releaseOwnedCopy = ({ uri, ownedCopy }: Pick<LocalAsset, 'uri' | 'o
   } catch (error) {
     warnBg('assets.release', error);
   }
+};
+
+/**
+ * For files that are made or loaded in the cache, as an address or a record with one. A logout empties it;
+ * what is ready only afterwards is deleted, and nobody gets it.
+ */
+export const newFile = async <Made extends string | { uri: string }>(making: Promise<Made>) => {
+  const isSameSession = untilLogout();
+  const made = await making;
+  if (isSameSession()) return made;
+  releaseOwnedCopy({ uri: typeof made === 'string' ? made : made.uri, ownedCopy: true });
+  throw new Error('The user has logged out');
 };
 
 export const registerAsset = (clientKey: string, asset: LocalAsset) => {

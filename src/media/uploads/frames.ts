@@ -3,9 +3,8 @@ import { withTimeout } from '@/lib/withTimeout';
 import { toJpeg } from '@/platform/jpeg';
 import { appFolders, copyToCache } from '@/platform/localFiles';
 import { videoFrame } from '@/platform/videoFrame';
-import { untilLogout } from '@/store/sameSession';
 
-import { type LocalAsset, releaseOwnedCopy } from './assets';
+import { type LocalAsset, newFile, releaseOwnedCopy } from './assets';
 import { createUploadGate } from './gate';
 import { ACCEPTED_IMAGE_MIME } from './limits';
 import { cacheCopyName, needsCacheCopy } from './transports';
@@ -16,23 +15,11 @@ const JPEG_QUALITY = 0.8;
 
 const EXTENSION = /\.[^./\\]+$/;
 
-/** Packages leave their files in the cache. One that is ready only after a logout has to go at once. */
-const madeForUser = async <Made extends { uri: string }>(making: Promise<Made>) => {
-  const isSameSession = untilLogout();
-  const made = await making;
-  if (isSameSession()) return made;
-  releaseOwnedCopy({ uri: made.uri, ownedCopy: true });
-  throw new Error('The user has logged out');
-};
-
 /** The picture itself, or a JPEG copy of one that the photo server doesn't take. */
 export const toUploadable = async (asset: LocalAsset): Promise<LocalAsset> => {
   if (asset.kind !== 'image' || ACCEPTED_IMAGE_MIME.has(asset.mime)) return asset;
-  const { uri } = await madeForUser(
-    toJpeg(asset.uri, JPEG_QUALITY).then((made) => ({ uri: made })),
-  );
   return {
-    uri,
+    uri: await newFile(toJpeg(asset.uri, JPEG_QUALITY)),
     kind: 'image',
     mime: 'image/jpeg',
     name: `${asset.name.replace(EXTENSION, '')}.jpg`,
@@ -48,7 +35,7 @@ const posterFrame = async (uri: string, timeoutMs?: number) => {
     if (needsCacheCopy(address, appFolders())) {
       copy = await copyToCache(address, cacheCopyName('video.mp4', `vt${copies++}`));
     }
-    const frame = madeForUser(videoFrame(copy ?? address, POSTER_AT_MS));
+    const frame = newFile(videoFrame(copy ?? address, POSTER_AT_MS));
     return await (timeoutMs ? withTimeout(frame, timeoutMs) : frame);
   } catch {
     return undefined;
@@ -93,7 +80,7 @@ export const videoFrames = async (
   onFrame: (index: number, frame?: string) => void,
 ) => {
   for (const [index, timeMs] of timesMs.entries()) {
-    const frame = await madeForUser(videoFrame(uri, timeMs)).catch(() => undefined);
+    const frame = await newFile(videoFrame(uri, timeMs)).catch(() => undefined);
     onFrame(index, frame?.uri);
   }
 };
