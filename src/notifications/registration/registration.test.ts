@@ -41,7 +41,8 @@ beforeEach(async () => {
     pushUnregisterUrl: `${server.url}/api/push/unregister`,
   });
   // The five seconds before the server is asked, and between its tries, pass at once.
-  const passing = (run: () => void, ms?: number) => realTimeout(run, ms === 5000 ? 20 : ms);
+  const passing = (run: () => void, ms?: number, ...args: []) =>
+    realTimeout(run, ms === 5000 ? 20 : ms, ...args);
   vi.spyOn(globalThis, 'setTimeout').mockImplementation(passing as never);
   server.received.length = 0;
   server.world.pushDevices.clear();
