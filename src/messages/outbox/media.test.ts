@@ -174,10 +174,12 @@ test.each([
   server.faults.breakNextUpload();
   anna.dispatch(anna.api.addRecordedAudio(KEY, voice));
   anna.send();
+  anna.send('Слышно?');
   await vi.waitFor(() => expect(failed(anna)).toHaveLength(1));
   if (!isThere) anna.api.letGoOf(voice.uri);
   server.faults.cut(ANNA);
   await vi.waitFor(() => expect(anna.api.outbox.size).toBe(0), 5000);
-  expect(!!anna.shown(1)[0].failed).toBe(!isThere);
-  expect(arrived(1)[0][1]).toBe(isThere ? 1 : 0);
+  expect(anna.shown(2).filter((message) => message.failed)).toHaveLength(isThere ? 0 : 1);
+  expect(arrived(2)[0][1]).toBe(isThere ? 1 : 0);
+  expect(arrived(1)).toEqual([['Слышно?', 0]]);
 });

@@ -153,9 +153,8 @@ export const trySend =
     // After a logout the store is somebody else's.
     if (outbox.get(localId) !== entry) return;
     if (reply.ok) dispatch(accepted(entry, reply));
-    else if (reply.retryable) return dispatch(retryLater(entry));
+    else if (reply.retryable) dispatch(retryLater(entry));
     else dispatch(refused(entry, reply));
-    void dispatch(trySend(chatKey));
   };
 
 const retryLater =
@@ -180,6 +179,7 @@ const accepted =
     }
     forgetAssets(mediaKeys);
     dispatch(uploadsActions.dropCommitted({ chatKey, localId: clientId }));
+    void dispatch(trySend(chatKey));
   };
 
 /** The later parts of the same send make no sense without this one. */
@@ -191,6 +191,7 @@ export const giveUp =
       dropEntry(part);
       dispatch(messagesActions.markFailed({ chatKey, tempId: part.tempId }));
     }
+    void dispatch(trySend(chatKey));
   };
 
 const refused =
