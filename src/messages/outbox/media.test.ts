@@ -27,6 +27,7 @@ const load = async () => ({
   ...(await import('./outbox')),
   ...(await import('./sendMessage')),
   ...(await import('../requests')),
+  ...(await import('@/lib/keepTrying')),
   ...(await import('@/media/uploads/thunks')),
   ...(await import('@/platform/blobFiles')),
   ...(await import('@/session/connect')),
@@ -38,6 +39,7 @@ const open = async (userId = ANNA, storage?: Map<string, string>) => {
   const app = await startClient(server, load, storage);
   apps.push(app);
   const { api, dispatch, state } = app;
+  Object.assign(api.pauses, { firstMs: 5, longestMs: 50 });
   if (storage) {
     api.patience.uploadsMs = 1;
     const connect = vi.spyOn(app.Messenger, 'authenticated').mockResolvedValue();
@@ -172,13 +174,17 @@ test.each([
   const anna = await open();
   const voice = anna.voice();
   server.faults.breakNextUpload();
+  let failures = 0;
+  anna.store.subscribe(() => {
+    if (!failed(anna).length) return;
+    failures += 1;
+    if (!isThere) anna.api.letGoOf(voice.uri);
+  });
   anna.dispatch(anna.api.addRecordedAudio(KEY, voice));
   anna.send();
   anna.send('Слышно?');
-  await vi.waitFor(() => expect(failed(anna)).toHaveLength(1));
-  if (!isThere) anna.api.letGoOf(voice.uri);
-  server.faults.cut(ANNA);
   await vi.waitFor(() => expect(anna.api.outbox.size).toBe(0), 5000);
+  expect(failures).toBeGreaterThan(0);
   expect(anna.shown(2).filter((message) => message.failed)).toHaveLength(isThere ? 0 : 1);
   expect(arrived(2)[0][1]).toBe(isThere ? 1 : 0);
   expect(arrived(1)).toEqual([['Слышно?', 0]]);

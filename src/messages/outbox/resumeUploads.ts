@@ -33,7 +33,7 @@ const resume =
     else dispatch(startUpload(chatKey, item));
   };
 
-/** With every connection, what waits for it without anybody's doing is uploaded. Never fails. */
+/** Uploads what waits for a connection, or for another try, without anybody's doing. Never fails. */
 export const resumeUploads = (): AppThunk => (dispatch, getState) => {
   for (const entry of outbox.values()) {
     const items = selectMessageUploads(entry.chatKey, entry.localId)(getState());
