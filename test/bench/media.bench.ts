@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 
 import { measureScrolling } from './scrolling';
 import { printTable, report } from './table';
-import { photoAddress } from '../../server/media';
+import { clipAddress, photoAddress } from '../../server/media';
 import { messageRecord } from '../../server/world/views';
 import type { Attachment } from '../../src/messages/types';
 import { startApp, type App } from '../browser/browser';
@@ -13,6 +13,8 @@ import { startApp, type App } from '../browser/browser';
 const ME = 1;
 const MAXIM = 2;
 const ELENA = 3;
+const LYOSHA = 6;
+const TIMUR = 8;
 const MESSAGES = 500;
 const ROW = '[id^="zl-msg-"]';
 const SCROLLED = {
@@ -122,4 +124,15 @@ test('photos and albums scroll like texts', async () => {
   const media = await scroll(/Елена Верескова/, 'photos and albums', pictured);
   report('frames dropped more than by texts', 100 * (media.dropped - texts.dropped), '%', 1);
   report('work for photos beside that for texts', media.work / texts.work, 'times', 1.6);
+});
+
+test('voice messages scroll like texts of their height', async () => {
+  const waveform = Array.from({ length: 100 }, (_, i) => (i * 7) % 32);
+  const voice = { type: 'audio', url: clipAddress('low-voice.m4a'), durationMs: 9000 } as const;
+  const spoken = fill(LYOSHA, () => ({ text: '', attachments: [{ ...voice, waveform }] }));
+  const written = fill(TIMUR, () => ({ text: 'Мы уже на месте, смотрите, какой отсюда вид' }));
+  const texts = await scroll(/Тимур Валеев/, 'short texts', written);
+  const voices = await scroll(/Лёша Рябинин/, 'voice messages', spoken);
+  report('frames dropped more than by short texts', 100 * (voices.dropped - texts.dropped), '%', 1);
+  report('work for voices beside that for short texts', voices.work / texts.work, 'times', 1.3);
 });

@@ -2,7 +2,6 @@ import { memo, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
-import { fileInfo, isLocalFile } from '@/platform/localFiles';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
@@ -11,6 +10,7 @@ import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
 
+import { type Sound, useOwnFile } from './useOwnFile';
 import { playedBars, TRACK, waveformStrokes } from './waveformPath';
 import { nowPlayingFor } from '../playback/clip';
 import type { ClipTime } from '../playback/clipTime';
@@ -27,24 +27,6 @@ export interface MessageAudioProps {
   from?: number;
   clientId?: string;
 }
-
-type Sound = Pick<MessageAudioProps, 'uri' | 'durationMs' | 'waveform'>;
-
-/** Once sent, an own clip is played and drawn from the file that it was sent from. */
-const useOwnFile = ({ uri, durationMs, waveform }: Sound) => {
-  const [own, setOwn] = useState<Sound | null>(null);
-  if (isLocalFile(uri) && own?.uri !== uri) setOwn({ durationMs, waveform, ...own, uri });
-  const sound = own ?? { uri, durationMs, waveform };
-
-  /** The system may have cleared the file away; then the server's copy is played. */
-  const findSound = async () => {
-    if (!own || isLocalFile(uri)) return sound;
-    if ((await fileInfo(own.uri)).exists) return own;
-    setOwn(null);
-    return { uri, durationMs, waveform };
-  };
-  return { sound, findSound };
-};
 
 /** A voice message. It only shows what the one player of the app does with it. */
 export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps) {

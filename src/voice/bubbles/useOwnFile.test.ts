@@ -1,0 +1,21 @@
+// @vitest-environment jsdom
+import { act } from 'react';
+
+import { keepBlob, letGoOf } from '@/platform/blobFiles';
+import { createStore } from '@/store/store';
+
+import { useOwnFile } from './useOwnFile';
+import { renderHook } from '../../../test/renderHook';
+
+test('an own clip is played from its file for as long as that is there', async () => {
+  const own = { uri: keepBlob(new Blob(['sound'])), durationMs: 900, waveform: [1] };
+  const sent = { uri: '/sent.m4a', durationMs: 1000, waveform: [2] };
+  const { result, render, unmount } = await renderHook(createStore(), useOwnFile, own);
+  await render(sent);
+  expect(result.current.sound).toEqual(own);
+  expect(await result.current.findSound()).toEqual(own);
+  letGoOf(own.uri);
+  await act(async () => expect(await result.current.findSound()).toEqual(sent));
+  expect(result.current.sound).toEqual(sent);
+  await unmount();
+});
