@@ -4,11 +4,7 @@ import { openMedia, stopMedia } from '../camera/openMedia.web';
 
 const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4'];
 
-/** Some browsers go on saying "prompt" after the user has agreed for this visit. */
-let wasAllowed = false;
-
 export const isMicrophoneAllowed = async () => {
-  if (wasAllowed) return true;
   const { state } = await navigator.permissions.query({ name: 'microphone' });
   return state === 'granted';
 };
@@ -16,7 +12,6 @@ export const isMicrophoneAllowed = async () => {
 /** A browser asks only by opening the device. */
 export const askForMicrophone = async () => {
   stopMedia(await openMedia({ audio: true }));
-  wasAllowed = true;
   return true;
 };
 

@@ -17,6 +17,9 @@ const TICK_MS = 100;
 /** The last take of any chat. The next one waits for it, and the phone's sound follows the last of them. */
 let lastEnd: Promise<unknown> = Promise.resolve();
 
+/** Asked once: the system ends the app when the user takes the permission back. */
+let isAllowed = false;
+
 /** Records one voice message at a time. No view owns it: a take under way outlasts its screen. */
 export const createVoiceRecorder = (): Recorder => {
   let take: MicrophoneTake | null = null;
@@ -55,8 +58,10 @@ export const createVoiceRecorder = (): Recorder => {
   return {
     async start({ onElapsed, onLost }) {
       try {
-        if (!(await isMicrophoneAllowed())) {
-          return (await askForMicrophone()) ? 'requested' : 'denied';
+        isAllowed ||= await isMicrophoneAllowed();
+        if (!isAllowed) {
+          isAllowed = await askForMicrophone();
+          return isAllowed ? 'requested' : 'denied';
         }
         await lastEnd;
         await setRecordAudioMode();
