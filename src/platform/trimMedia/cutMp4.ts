@@ -9,6 +9,9 @@ import {
   type Source,
 } from 'mediabunny';
 
+// All of the library comes through this file, in a script of its own.
+export { BlobSource, CustomSource } from 'mediabunny';
+
 /** Takes a part out of an MPEG-4 file without encoding anything anew. */
 export const cutMp4 = async (source: Source, startMs: number, endMs: number) => {
   const input = new Input({ source, formats: [MP4, QTFF] });

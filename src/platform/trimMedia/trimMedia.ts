@@ -11,10 +11,7 @@ export interface Trimmed {
 }
 
 /** The library is large, and needed only here. */
-const loadLibrary = async () => ({
-  ...(await import('mediabunny')),
-  ...(await import('./cutMp4')),
-});
+const loadLibrary = () => import('./cutMp4');
 
 /** So that trimming needn't wait for it, or for the line. */
 export const prepareTrimming = () => void loadLibrary().catch(() => {});

@@ -1,10 +1,7 @@
 import { blobAt, keepBlob } from '../blobFiles';
 import type { Trimmed, TrimKind } from './trimMedia';
 
-const loadLibrary = async () => ({
-  ...(await import('mediabunny')),
-  ...(await import('./cutMp4')),
-});
+const loadLibrary = () => import('./cutMp4');
 
 export const prepareTrimming = () => void loadLibrary().catch(() => {});
 

@@ -232,6 +232,15 @@ test.each<[string, HoldOutcome, string]>([
   expect(chat.hints).toEqual([hint]);
 });
 
+test('a take that left no file says so', async () => {
+  const chat = openChat();
+  await record(chat);
+  chat.lose();
+  await chat.ended(false);
+  expect(places(chat)).toEqual(NOWHERE);
+  expect(chat.hints).toEqual(['Запись прервана']);
+});
+
 test('what a screen reader starts is locked, and ends with its next press', async () => {
   const chat = openChat();
   const { takes } = chat;

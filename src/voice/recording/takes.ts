@@ -124,6 +124,7 @@ export const createTakes = (host: TakesHost) => {
       const clip = keep ? await recorder.stop() : null;
       if (!keep) await recorder.cancel();
       if (clip) place(clip, late, isLocked, interrupted);
+      else if (keep && !late.cancelled) hintShort(true);
     } catch (error) {
       warnBg('voiceRecord', error);
     }
