@@ -65,6 +65,7 @@ test.each([
     'ok',
     ['load https://media/1.png', 'share cache:https://media/1.png image/png'],
   ],
+  ['share after leaving', () => shareMedia(video, () => false), 'ok', ['load /clip']],
   ['share a broken', () => shareMedia(broken), 'error', ['load /broken']],
   ['copy', () => copyImage(own), 'ok', ['copy jpeg:file:///own']],
   ['copy a broken', () => copyImage(broken), 'error', ['load /broken']],

@@ -95,13 +95,18 @@ export const saveAll = async (items: readonly Item[]): Promise<ActionResult> => 
   return result;
 };
 
-export const shareMedia = async (item: Item): Promise<ActionResult> => {
+/** Unless the user has gone elsewhere while the file was being loaded. */
+export const shareMedia = async (
+  item: Item,
+  isWanted: () => boolean = () => true,
+): Promise<ActionResult> => {
   const source = sourceOf(item);
   if (!source) return 'unsupported';
   try {
     if (!(await canShareFiles())) return 'unsupported';
     const uri = await toLocalUri(source);
-    await shareFile(uri, { title: 'Поделиться', mimeType: mimeTypeOf(source.type, uri) });
+    const mimeType = mimeTypeOf(source.type, uri);
+    if (isWanted()) await shareFile(uri, { title: 'Поделиться', mimeType });
     return 'ok';
   } catch (error) {
     return failed('share', error);

@@ -31,6 +31,11 @@ export function useMediaActions(items: readonly MediaItem[], item: MediaItem) {
   const [busy, setBusy] = useState<ActionKind | null>(null);
   const [flash, setFlash] = useState<{ text: string } | null>(null);
   const isRunning = useRef(false);
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => void (isOpen.current = false);
+  }, []);
 
   useEffect(() => {
     if (!flash) return;
@@ -41,7 +46,7 @@ export function useMediaActions(items: readonly MediaItem[], item: MediaItem) {
   const actions: Record<ActionKind, () => Promise<ActionResult>> = {
     copy: () => copyImage(item),
     save: () => saveMedia(item),
-    share: () => shareMedia(item),
+    share: () => shareMedia(item, () => isOpen.current),
     saveAll: () => saveAll(items),
   };
 
