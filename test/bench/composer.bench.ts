@@ -72,13 +72,6 @@ beforeAll(async () => {
   await last.waitFor({ timeout: 200_000 });
   await last.click();
   await composer.waitFor();
-  // A photo waits above the text: whoever leaves its preview keeps it.
-  await page.getByRole('button', { name: 'Вложение', exact: true }).click();
-  await page.getByRole('button', { name: 'Фото', exact: true }).first().click();
-  await page.getByRole('dialog', { name: 'Просмотр' }).waitFor();
-  await page.goBack();
-  await last.click();
-  await page.getByRole('button', { name: 'Убрать', exact: true }).waitFor();
   await page.evaluate(addBareField);
   expect(await drawings(), 'the count works').toBeGreaterThan(0);
 }, 300_000);
@@ -156,3 +149,22 @@ test('100,000 characters with links are pasted, and written on', async () => {
     report(`${what}, 100,000 characters: one beside the other`, composer / bare, 'times', 1.7);
   }
 }, 120_000);
+
+test('a key while photos wait above the text', async () => {
+  const [bare, composer] = bothFields();
+  await bare.evaluate((field) => field.remove());
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click();
+  await press('Вложение');
+  await press('Фото');
+  // Whoever leaves its preview keeps the photo.
+  await page.getByRole('dialog', { name: 'Просмотр' }).waitFor();
+  await page.goBack();
+  await page.getByText(`Сообщение ${MESSAGES}`).first().click();
+  await page.getByRole('button', { name: 'Убрать', exact: true }).waitFor();
+  await composer.fill(TEXT);
+  await page.waitForTimeout(3000);
+  const drawn = await drawings();
+  await page.keyboard.type('а'.repeat(KEYS), { delay: 50 });
+  const count = (await drawings()) - drawn;
+  report(`drawings while ${KEYS} keys are pressed below a photo`, count, 'drawings', KEYS / 4);
+}, 60_000);

@@ -162,8 +162,11 @@ test('a photo that failed holds the message back until it is tried again', async
   expect(await button(page, 'Отправить').last().isDisabled()).toBe(true);
   await press(page, 'Повторить загрузку');
   await preview(page).getByText('Не удалось загрузить').waitFor(isGone);
-  await press(page, 'Отправить');
+  // As some do: the others mustn't reach what lies below the preview.
+  await button(page, 'Отправить').last().click({ clickCount: 3 });
   await expect.poll(sent).toMatchObject([{ text: 'Со второго раза', media: [{}] }]);
+  await preview(page).waitFor(isGone);
+  expect(await page.getByText('Удерживайте для записи').count()).toBe(0);
 });
 
 test('an edited message gets new photos and a new text', async () => {
