@@ -5,6 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 import type { Rect, Size } from '@/lib/geometry';
 import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';
+import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import type { ActionSheetButton, SheetReactions } from '@/ui/sheet';
 import type { ChoiceHost } from '@/ui/sheet/host';
@@ -41,8 +42,6 @@ const RESIZE_MS = 180;
 const SINK_MS = 100;
 /** A picture that takes longer appears in the open menu. */
 const PATIENCE_MS = 300;
-
-const DOUBLE_PRESS_MS = 300;
 
 /** What was chosen decides by itself whether the menu closes. */
 const host: ChoiceHost = { choose: (action) => action?.() };

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 
+import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
 import { VoiceMicButton } from '@/voice/recording/VoiceMicButton';
 
 /** Less than for a video, where the way up is free. */
 const LOCK_TRIGGER = 56;
-const DOUBLE_PRESS_MS = 300;
 
 export function RecordButton({ capture }: { capture: CaptureSession }) {
   const { takes, holdSlide, lockRise, hint } = capture;

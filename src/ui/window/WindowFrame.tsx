@@ -9,12 +9,12 @@ import {
 } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
 
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { useReducedMotion } from '@/platform/reducedMotion';
 
 import { openWindows, type WindowMotion } from './openWindows';
+import { DOUBLE_PRESS_MS } from '../doublePress';
 import { useJustOpened } from '../layout/JustOpened';
 import { sheetTimings } from '../sheet/motion';
 import { easeOut } from '../sheet/useSheetMotion';
@@ -50,18 +50,15 @@ export function WindowFrame(props: WindowFrameProps) {
   const progress = useSharedValue(startsInstantly ? 1 : 0);
 
   useEffect(() => {
-    const forget = () => openWindows.forget(id);
-    if (isClosing && isInstant) {
-      // Only once it is covered by the one that takes its place.
-      const timer = setTimeout(forget, 2 * timings.open);
-      return () => clearTimeout(timer);
+    if (!isClosing) {
+      progress.set(withTiming(1, easeOut(timings.open)));
+      return undefined;
     }
-    const [to, duration] = isClosing ? [0, timings.close] : [1, timings.open];
-    progress.set(
-      withTiming(to, easeOut(duration), (isFinished) => {
-        if (isFinished && isClosing) scheduleOnRN(forget);
-      }),
-    );
+    if (!isInstant) progress.set(withTiming(0, easeOut(timings.close)));
+    // Without a motion, only once it is covered by the one that takes its place.
+    const stay = isInstant ? 2 * timings.open : DOUBLE_PRESS_MS;
+    const timer = setTimeout(() => openWindows.forget(id), stay);
+    return () => clearTimeout(timer);
   }, [id, isClosing, isInstant, progress, timings.open, timings.close]);
 
   const goBack = useEffectEvent(onBack);
@@ -94,6 +91,6 @@ export function WindowFrame(props: WindowFrameProps) {
 
 const styles = StyleSheet.create({
   window: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
-  /** While it goes, the screen below can be used already. */
-  closing: { pointerEvents: 'none' },
+  /** A second press on its way out is for nobody, least of all for the screen below. */
+  closing: { pointerEvents: 'box-only' },
 });

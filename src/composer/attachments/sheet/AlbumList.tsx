@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
-import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
+import Animated, { FadeIn } from 'react-native-reanimated';
 
 import { Pressable } from '@/platform/Pressable';
 import { Text } from '@/ui/text';
@@ -18,11 +18,8 @@ export function AlbumList({ picking, onClose }: AlbumListProps) {
   const albums = usePicking(picking, (state) => state.albums);
   const current = usePicking(picking, (state) => state.album);
   return (
-    <Animated.View
-      entering={FadeIn.duration(120)}
-      exiting={FadeOut.duration(100)}
-      style={styles.place}
-    >
+    // Without a way out: a browser would show that in the chat once the sheet has gone.
+    <Animated.View entering={FadeIn.duration(120)} style={styles.place}>
       <Pressable aria-hidden tabIndex={-1} style={StyleSheet.absoluteFill} onPress={onClose} />
       <View role="menu" style={styles.card}>
         <ScrollView bounces={false} keyboardShouldPersistTaps="handled">

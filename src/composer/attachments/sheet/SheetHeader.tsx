@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import Animated, { ZoomIn, ZoomOut } from 'react-native-reanimated';
+import Animated, { ZoomIn } from 'react-native-reanimated';
 
 import { RECENT_ALBUM } from '@/media/gallery/library';
 import { Pressable } from '@/platform/Pressable';
@@ -51,11 +51,8 @@ export function SheetHeader(props: SheetHeaderProps) {
         </Pressable>
         <View style={[styles.side, styles.end]}>
           {picked > 0 && (
-            <Animated.View
-              entering={ZoomIn.duration(150)}
-              exiting={ZoomOut.duration(100)}
-              style={styles.count}
-            >
+            // A browser would show it going where the sheet was, too.
+            <Animated.View entering={ZoomIn.duration(150)} style={styles.count}>
               <Text variant="caption" weight="semibold" color="onAccent" allowFontScaling={false}>
                 {picked}
               </Text>
