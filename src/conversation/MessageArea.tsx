@@ -18,6 +18,7 @@ import { JumpToLatest } from './bars/JumpToLatest';
 import { useJumpToLatest } from './bars/useJumpToLatest';
 import { useVoiceJump } from './bars/useVoiceJump';
 import { MessageList, type MessageListProps } from './list/MessageList';
+import { useSeenMentions } from './opening/useSeenMentions';
 
 interface MessageAreaProps extends Omit<MessageListProps, 'ref' | 'onScroll'> {
   list: RefObject<MessageListHandle | null>;
@@ -32,6 +33,7 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
   const latest = useJumpToLatest(ids);
   useVoiceJump(key, loaded, (messageId) => list.current?.jumpTo(messageId) ?? false);
   const jumpToMention = useJumpToMention(list, chat);
+  useSeenMentions(key);
   const isSelecting = actions.selectedIds.length > 0;
   const { color } = useTheme();
   const raised = [styles.raised, { backgroundColor: color.surface, borderColor: color.border }];

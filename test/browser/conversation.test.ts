@@ -94,6 +94,8 @@ test('two people see at once what the other does', async () => {
 });
 
 test('a link into a chat leads to what is new, and buttons to the mention and back', async () => {
+  // Both mentions can't be seen at once.
+  chatter(LYOSHA, HIKE, 12);
   app.server.say(LYOSHA, HIKE, '@anya_veresk, ты несёшь котелок');
   chatter(LYOSHA, HIKE);
   const page = await openChat(ANYA, HIKE);
@@ -113,6 +115,11 @@ test('a link into a chat leads to what is new, and buttons to the mention and ba
   await toNewest(page).click();
   await expect.poll(() => isOnScreen(message(page, 'Новая'))).toBe(true);
   await toNewest(page).waitFor(isGone);
+
+  // One that is read where it stands needs no button, which would lie over the time of the newest message.
+  app.server.say(LYOSHA, HIKE, '@anya_veresk, и половник');
+  await toMention.waitFor();
+  await toMention.waitFor(isGone);
 });
 
 test('quotes and pinned messages lead to their message', async () => {

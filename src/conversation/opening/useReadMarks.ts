@@ -15,7 +15,7 @@ const subscribe = (onChange: () => void) => {
 const isInForeground = () => AppState.currentState === 'active';
 
 /** Whether the user can see the screen that calls it: no other one covers it, and the app is in front. */
-const useIsWatched = () => {
+export const useIsWatched = () => {
   const isFocused = useIsFocused();
   return useSyncExternalStore(subscribe, isInForeground, isInForeground) && isFocused;
 };
