@@ -1,3 +1,5 @@
+import type { Locator } from 'playwright-core';
+
 import { startApp, type App } from './browser';
 import { ANYA, ELENA, MAXIM } from './people';
 import { button, isGone, press } from './steps';
@@ -50,8 +52,31 @@ test('a long press on a photo opens the menu, a tap the photo; its row keeps its
   // Its neighbour: for a moment the cell takes a tap for the end of the long press.
   await button(page, 'Открыть фотографию 2 из 3').click();
   await viewer.getByText('2 из 3').waitFor();
-  await press(page, 'Закрыть');
+  // Some press twice, and the chat's header lies below.
+  await button(page, 'Закрыть').last().dblclick();
   await viewer.waitFor(isGone);
+  expect(page.url()).toContain('/chat/');
+});
+
+test('an album higher than half the screen takes the reader along, and no button offers the way for a moment', async () => {
+  const page = await app.openAs(ANYA, `/chat/user/${MAXIM}`);
+  await button(page, 'Вложение').waitFor();
+  await page.evaluate(() => {
+    const look = () => {
+      const isOffered = !!document.querySelector('[aria-label="К последнему сообщению"]');
+      if (isOffered) Object.assign(window, { wasOffered: true });
+    };
+    new MutationObserver(look).observe(document.body, { childList: true, subtree: true });
+  });
+  const row = page.locator(`#zl-msg-${sendAlbum('tent', 'cake').id}`);
+  const field = page.getByRole('textbox', { name: 'Сообщение' });
+  const bottom = async (of: Locator) => {
+    const { y, height } = (await of.boundingBox()) ?? { y: NaN, height: 0 };
+    return y + height;
+  };
+  await expect.poll(() => bottom(row)).toBeLessThan(await bottom(field));
+  expect((await row.boundingBox())!.height).toBeGreaterThan(400);
+  expect(await page.evaluate(() => 'wasOffered' in window)).toBe(false);
 });
 
 test('photos that failed are sent again or left out, and the album goes out without a gap', async () => {

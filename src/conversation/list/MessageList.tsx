@@ -57,12 +57,16 @@ export function MessageList({ ref, ...props }: MessageListProps) {
   const items = useAppSelector(selectItems);
   const onScreen = use(OnScreenMessagesContext);
   const loadOlder = useOlderPages(chat);
-  const reveal = useRevealOnInsert(list, { count: items.length, newest: items[0]?.msg });
+  const { reveal, isDue } = useRevealOnInsert(list, { count: items.length, newest: items[0]?.msg });
   const deletions = useSettleAfterDelete(list, items.length);
   const growth = useVideoNoteGrowth(list, area, headerBottom);
   const { columnWidth, setWidth, estimateHeight } = useColumn(chat);
   const { getState } = useAppStore();
   const loading = <Loading chat={chat} />;
+
+  /** On its way to the newest message, the list is as good as there: an album may be higher than a screen. */
+  const tellScroll = (offset: number) =>
+    props.onScroll(isDue.current || list.current?.isReturning ? 0 : offset);
 
   const jumpTo = (messageId: number) => {
     const message = selectLoadedChat(key)(getState()).entities.get(messageId);
@@ -97,7 +101,7 @@ export function MessageList({ ref, ...props }: MessageListProps) {
           // Messages that came since the app was opened are there before the history.
           oldestEnd={items.length ? loading : null}
           onNearOldest={loadOlder}
-          onScroll={props.onScroll}
+          onScroll={tellScroll}
           onContentSizeChange={reveal}
           onHalfVisible={onScreen?.setViewable}
         />

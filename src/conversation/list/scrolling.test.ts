@@ -9,7 +9,7 @@ import { renderHook } from '../../../test/renderHook';
 const FAR_UP = 3000;
 const createList = (offset: number) => {
   const scrollToOffset = vi.fn();
-  return { current: { offset, scrollToOffset, scrollToKey: () => true } };
+  return { current: { offset, isReturning: false, scrollToOffset, scrollToKey: () => true } };
 };
 
 test('an own message takes the reader to it when it is sent, not while it waits', async () => {

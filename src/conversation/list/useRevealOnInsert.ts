@@ -9,8 +9,8 @@ import { shouldReveal } from './reveal';
 const LAYOUT_COMES_MS = 80;
 
 /**
- * Takes the list to a message that has just come. Returns what to call when the content changes its height: from
- * then on the new row has its own.
+ * Takes the list to a message that has just come. `reveal` is to be called when the content changes its height:
+ * from then on the new row has its own.
  */
 export const useRevealOnInsert = (
   list: RefObject<TimelineListHandle | null>,
@@ -46,5 +46,5 @@ export const useRevealOnInsert = (
   }, [count, newestKey]);
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  return reveal;
+  return { reveal, isDue };
 };

@@ -20,6 +20,8 @@ import { Timeline } from './timeline/Timeline';
 /** Offsets are distances from the newest end. */
 export interface TimelineListHandle {
   readonly offset: number;
+  /** A jump is on its way to the newest end. */
+  readonly isReturning: boolean;
   scrollToOffset: (offset: number, animated: boolean) => void;
   /** Puts the row in the middle, drawn before or not. False when there is no such row. */
   scrollToKey: (key: string, animated: boolean) => boolean;

@@ -51,6 +51,8 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
   height = 0;
   contentHeight = 0;
   private width = 0;
+  /** The jump to the newest end that is under way. */
+  private wayBack: Promise<void> | null = null;
   private list: VirtualizedList<T> | null = null;
 
   readonly heights = new RowHeights<T>(
@@ -71,17 +73,32 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
 
   close() {
     this.jumps.stop();
+    this.wayBack = null;
     this.reports.cancel();
   }
 
   scrollToOffset(offset: number, animated: boolean) {
-    void this.jumps.go(() => offset, true, animated);
+    const jump = this.jumps.go(() => offset, true, animated);
+    this.wayBack = offset === 0 ? jump : null;
+    void jump.then(() => {
+      if (this.wayBack === jump) this.endWayBack();
+    });
+  }
+
+  get isReturning() {
+    return this.wayBack !== null;
+  }
+
+  private endWayBack() {
+    this.wayBack = null;
+    this.reports.call();
   }
 
   scrollToKey(key: string, animated: boolean) {
     const { heights } = this;
     let index = heights.indexOf(key);
     if (index < 0) return false;
+    this.wayBack = null;
     const middle = () => {
       index = heights.indexOf(key, index);
       if (index < 0) return null;
@@ -144,6 +161,7 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
 
   readonly onScrollBeginDrag = () => {
     this.jumps.stop();
+    this.wayBack = null;
     this.props.onDragStart?.();
   };
 
