@@ -23,7 +23,12 @@ const FADE_MS = 160;
 
 function fadeIn(image: HTMLImageElement | null) {
   if (!image || image.complete) return;
-  const fade = () => image.animate({ opacity: [0, 1] }, FADE_MS);
+  const fade = () => {
+    image.style.opacity = '';
+    image.animate({ opacity: [0, 1] }, FADE_MS);
+  };
+  // The browser would draw it line by line as it comes, and the fading would take it away again.
+  image.style.opacity = '0';
   image.addEventListener('load', fade, { once: true });
 }
 
