@@ -94,6 +94,7 @@ export function Composer(props: ComposerProps) {
   const id = useId();
   const showSheet = useKeyboardSafeSheet();
   const [panel, setPanel] = useState<'emoji' | 'schedule' | null>(null);
+  const [isPreviewing, setPreviewing] = useState(false);
   const [recents, remember] = useRecentEmoji();
 
   const chatText = useChatText(props);
@@ -167,7 +168,10 @@ export function Composer(props: ComposerProps) {
   return (
     <View id="zl-composer" {...keepFocus}>
       <RecordingHint capture={capture} />
-      {uploadsKey && <ComposerMediaBar key={uploadsKey} mediaKey={uploadsKey} />}
+      {uploadsKey && (
+        // Under the preview it would only come to go: most that is looked at is sent from there.
+        <ComposerMediaBar key={uploadsKey} mediaKey={uploadsKey} isHidden={isPreviewing} />
+      )}
       <View style={styles.content}>
         {!panel && <MentionList editor={editor} chat={mentionContext} onTyping={onTyping} />}
         {isLimited && <LengthNotice editor={editor} isEditing={isEditing} />}
@@ -181,6 +185,7 @@ export function Composer(props: ComposerProps) {
                 isEditing={isEditing}
                 allowVideo={allowVideo}
                 staged={facts.staged.length}
+                onPreviewing={setPreviewing}
                 onSend={() => {
                   sendAttached();
                   if (panel === 'schedule') closePanel();

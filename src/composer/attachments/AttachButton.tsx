@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 
 import { config } from '@/lib/config';
 import { CameraCapture } from '@/media/camera/CameraCapture';
@@ -13,17 +13,25 @@ import { useAttaching, type AttachingProps } from './useAttaching';
 
 interface AttachButtonProps extends AttachingProps {
   allowVideo: boolean;
+  /** A photo that was just picked is looked at, large; it waits with the others that are staged. */
+  onPreviewing: (isPreviewing: boolean) => void;
 }
 
 /**
  * Opens the gallery, and from there a closer look or the camera; one of them at a time. Give it its
  * `mediaKey` as the React key, too: what is open belongs to that.
  */
-export function AttachButton({ allowVideo, ...props }: AttachButtonProps) {
+export function AttachButton({ allowVideo, onPreviewing, ...props }: AttachButtonProps) {
   const { mediaKey, isEditing } = props;
   const attaching = useAttaching(props);
   const { opened, room, takeCaption } = attaching;
   const close = () => void attaching.close();
+  const isPreviewing = opened?.what === 'preview';
+  useLayoutEffect(() => {
+    if (!isPreviewing) return undefined;
+    onPreviewing(true);
+    return () => onPreviewing(false);
+  }, [isPreviewing, onPreviewing]);
   // The phone runs a module when it is first asked for: better now than under the finger.
   useEffect(() => whenIdle(() => void AttachSheet), []);
 
@@ -66,7 +74,7 @@ export function AttachButton({ allowVideo, ...props }: AttachButtonProps) {
           />
         </FullWindow>
       )}
-      {opened?.what === 'preview' && (
+      {isPreviewing && (
         <MediaPreview
           mediaKey={mediaKey}
           clientKey={opened.clientKeys[0]}

@@ -16,8 +16,13 @@ const selectKeys = (mediaKey: string) => {
   return (state: RootState) => selectStaged(state).map(({ clientKey }) => clientKey);
 };
 
+interface ComposerMediaBarProps {
+  mediaKey: string;
+  isHidden: boolean;
+}
+
 /** What goes with the next message, or with the message being edited, while it is uploaded. */
-export function ComposerMediaBar({ mediaKey }: { mediaKey: string }) {
+export function ComposerMediaBar({ mediaKey, isHidden }: ComposerMediaBarProps) {
   const clientKeys = useAppSelector(
     useMemo(() => selectKeys(mediaKey), [mediaKey]),
     shallowEqual,
@@ -33,7 +38,7 @@ export function ComposerMediaBar({ mediaKey }: { mediaKey: string }) {
     width.current = next;
   };
   return (
-    <Folding open={clientKeys.length > 0}>
+    <Folding open={clientKeys.length > 0 && !isHidden}>
       <ScrollView
         ref={scroll}
         horizontal

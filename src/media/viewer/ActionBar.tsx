@@ -79,8 +79,13 @@ const PLATE = 44;
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
-    bar: { flexDirection: 'row', justifyContent: 'center', alignItems: 'flex-start' },
-    button: { width: 82, alignItems: 'center', gap: space.xs },
+    bar: {
+      flexDirection: 'row',
+      justifyContent: 'center',
+      alignItems: 'flex-start',
+      columnGap: space.sm,
+    },
+    button: { width: 82, flexShrink: 1, alignItems: 'center', gap: space.xs },
     pressed: { opacity: 0.6 },
     plate: {
       width: PLATE,
