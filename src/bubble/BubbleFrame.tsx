@@ -1,4 +1,11 @@
-import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import {
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ComponentProps,
+  type ReactNode,
+} from 'react';
 import { StyleSheet, type View } from 'react-native';
 import Animated, {
   useAnimatedStyle,
@@ -38,6 +45,7 @@ interface BubbleFrameProps extends Pick<
   width?: number;
   /** It may take the whole row. */
   isWide?: boolean;
+  style?: ComponentProps<typeof Animated.View>['style'];
   children: ReactNode;
 }
 
@@ -68,6 +76,7 @@ export function BubbleFrame(props: BubbleFrameProps) {
         look !== 'bare' && (mine ? styles.own : styles.others),
         styles[look],
         width !== undefined && { width },
+        props.style,
         pop,
       ]}
     >

@@ -41,7 +41,6 @@ export interface MessageListHandle {
 
 /** A playing video note grows in its place. */
 export interface GrowthHandlers {
-  getGrowBounds: () => { headerBottom: number; composerTop: number };
-  onPlayStart: (row: Rect, isLastRow: boolean) => void;
-  onPlayEnd: () => void;
+  /** Scrolls to where the whole circle fits, while `grow` lets it get as wide as it is told. */
+  onPlayStart: (circle: View, isLastRow: boolean, grow: (diameter: number) => void) => void;
 }

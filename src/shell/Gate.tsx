@@ -19,6 +19,7 @@ import { usePushOpening } from './usePushOpening';
 
 const ClipPlayback = lazyOverlay('ClipPlayback');
 const DissolveOverlay = lazyOverlay('DissolveOverlay');
+const FloatingVideoNote = lazyOverlay('FloatingVideoNote');
 const InAppNotificationBanner = lazyOverlay('InAppNotificationBanner');
 
 void SplashScreen.preventAutoHideAsync();
@@ -78,8 +79,9 @@ export function Gate() {
         <ThemeProvider value={navigationTheme}>
           <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
         </ThemeProvider>
-        <DissolveOverlay />
         <InAppNotificationBanner />
+        <FloatingVideoNote />
+        <DissolveOverlay />
       </WindowProvider>
       {!isShown && <Splash offline={isOffline} />}
     </View>

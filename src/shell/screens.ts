@@ -41,6 +41,7 @@ export { NewStoryScreen } from '@/stories/NewStoryScreen';
 export { StoryGalleryScreen } from '@/stories/StoryGalleryScreen';
 export { StoryScreen } from '@/stories/StoryScreen';
 export { ClipPlayback } from '@/voice/playback/ClipPlayback';
+export { FloatingVideoNote } from '@/voice/videoNotes/FloatingVideoNote';
 // For development and tests: empty in a build for release.
 export { CameraGallery } from '@/media/camera/gallery/CameraGallery';
 export { ViewerGallery } from '@/media/viewer/gallery/ViewerGallery';

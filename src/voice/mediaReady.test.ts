@@ -1,4 +1,4 @@
-import { clearMediaReadyCache, probeMediaReady } from './mediaReady';
+import { awaitMediaReady, clearMediaReadyCache, probeMediaReady } from './mediaReady';
 
 const answers: ((response: Response | Error) => void)[] = [];
 const fetched = vi
@@ -46,4 +46,34 @@ test('an answer that comes after a logout counts for nobody', async () => {
   expect(probeMediaReady('a.mp4')).toBe(present);
   answers[1](response(404));
   expect(await present).toBe(false);
+});
+
+test('a server that keeps silent isn’t waited for, and is asked anew', async () => {
+  vi.useFakeTimers();
+  const probe = probeMediaReady('a.mp4');
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await probe).toBe(false);
+  void probeMediaReady('a.mp4');
+  expect(fetched).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+});
+
+test('a recording that doesn’t get ready is given up after two minutes', async () => {
+  vi.useFakeTimers();
+  const start = Date.now();
+  const asked: number[] = [];
+  fetched.mockImplementation(async () => {
+    asked.push((Date.now() - start) / 1000);
+    return response(404);
+  });
+  const onEnd = vi.fn();
+  const onEndOfStopped = vi.fn();
+  awaitMediaReady('a.mp4', onEnd);
+  const stop = awaitMediaReady('b.mp4', onEndOfStopped);
+  stop();
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(asked).toEqual([0, 0, 1, 3, 7, 15, 30, 45, 60, 75, 90, 105, 120]);
+  expect(onEnd.mock.calls).toEqual([[false]]);
+  expect(onEndOfStopped).not.toHaveBeenCalled();
+  vi.useRealTimers();
 });

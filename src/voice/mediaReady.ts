@@ -1,6 +1,9 @@
 /** Whether the server has a recording ready to play, which may take it a while after the message. */
 import { warnBg } from '@/lib/warnBg';
+import { withTimeout } from '@/lib/withTimeout';
 import { fileAddress } from '@/platform/fileAddress';
+
+const ANSWER_MS = 15_000;
 
 const ready = new Set<string>();
 const probes = new Map<string, Promise<boolean>>();
@@ -14,7 +17,8 @@ const isReadyResponse = (status: number, contentLength: string | null) => {
 
 const ask = async (url: string) => {
   try {
-    const { status, headers } = await fetch(fileAddress(url), { method: 'HEAD' });
+    const answer = fetch(fileAddress(url), { method: 'HEAD' });
+    const { status, headers } = await withTimeout(answer, ANSWER_MS);
     return isReadyResponse(status, headers.get('Content-Length'));
   } catch (error) {
     warnBg('mediaReady.probe', error);
@@ -42,4 +46,24 @@ export const probeMediaReady = (url: string): Promise<boolean> => {
 export const clearMediaReadyCache = () => {
   ready.clear();
   probes.clear();
+};
+
+/** The server may need two minutes; it is asked less and less often. */
+const PAUSES_S = [1, 2, 4, 8, 15, 15, 15, 15, 15, 15, 15];
+
+/** Tells whether the recording was ready in the end. Returns how to stop asking. */
+export const awaitMediaReady = (url: string, onEnd: (isReady: boolean) => void) => {
+  let isStopped = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const probe = async (failures = 0) => {
+    const isReady = await probeMediaReady(url);
+    if (isStopped) return;
+    if (isReady || failures === PAUSES_S.length) return onEnd(isReady);
+    timer = setTimeout(probe, PAUSES_S[failures] * 1000, failures + 1);
+  };
+  void probe();
+  return () => {
+    isStopped = true;
+    clearTimeout(timer);
+  };
 };

@@ -24,10 +24,7 @@ export function VoiceMessage({ content: { audio }, message, mine, chatKey }: Bub
   );
 }
 
-type Growing = Pick<
-  MessageVideoNoteProps,
-  'getGrowBounds' | 'onPlayStart' | 'onPlayEnd' | 'onGrownChange'
->;
+type Growing = Pick<MessageVideoNoteProps, 'onPlayStart' | 'grownSize' | 'onGrownChange'>;
 
 /** Only one that stands alone is told how to grow while it plays. */
 export function VideoNote({ growing, ...props }: BubbleProps & { growing?: Growing }) {
@@ -42,7 +39,6 @@ export function VideoNote({ growing, ...props }: BubbleProps & { growing?: Growi
         chatKey={props.chatKey}
         messageId={message.id}
         clientId={message.clientId}
-        mine={props.mine}
         isLastRow={props.isLastRow}
         onLongPress={props.openMenu}
         {...growing}

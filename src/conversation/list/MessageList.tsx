@@ -59,8 +59,8 @@ export function MessageList({ ref, ...props }: MessageListProps) {
   const loadOlder = useOlderPages(chat);
   const { reveal, isDue } = useRevealOnInsert(list, { count: items.length, newest: items[0]?.msg });
   const deletions = useSettleAfterDelete(list, items.length);
-  const growth = useVideoNoteGrowth(list, area, headerBottom);
   const { columnWidth, setWidth, estimateHeight } = useColumn(chat);
+  const growth = useVideoNoteGrowth({ list, area, headerBottom, columnWidth });
   const { getState } = useAppStore();
   const loading = <Loading chat={chat} />;
 
@@ -79,22 +79,14 @@ export function MessageList({ ref, ...props }: MessageListProps) {
   }));
 
   return (
-    <View
-      ref={area}
-      style={styles.area}
-      onLayout={whenShown(({ width }) => {
-        setWidth(width);
-        growth.measureArea();
-      })}
-    >
-      <RowSceneContext value={{ chat, columnWidth, actions, views, growth: growth.handlers }}>
+    <View ref={area} style={styles.area} onLayout={whenShown(({ width }) => setWidth(width))}>
+      <RowSceneContext value={{ chat, columnWidth, actions, views, growth }}>
         <TimelineList
           ref={list}
           items={items}
           keyOf={keyOf}
           renderRow={renderRow}
           estimateHeight={estimateHeight}
-          holdPosition={growth.holdPosition}
           insetNewest={theme.space.sm + overhang}
           insetOldest={theme.space.sm + insetOldest}
           empty={loading}

@@ -9,7 +9,9 @@ import { renderHook } from '../../../test/renderHook';
 const FAR_UP = 3000;
 const createList = (offset: number) => {
   const scrollToOffset = vi.fn();
-  return { current: { offset, isReturning: false, scrollToOffset, scrollToKey: () => true } };
+  const scrollToKey = () => true;
+  const scrollWithGrowth = () => {};
+  return { current: { offset, isReturning: false, scrollToOffset, scrollToKey, scrollWithGrowth } };
 };
 
 test('an own message takes the reader to it when it is sent, not while it waits', async () => {

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { retryUpload } from '@/media/uploads/thunks';
@@ -94,11 +95,13 @@ interface MediaUploadOverlayProps extends Pick<UploadOverlayProps, 'isNarrow'> {
   clientId?: string;
   /** Names the upload of a message that has only one of the kind. */
   kind?: UploadKind;
+  /** Stands there when nothing is uploaded. */
+  children?: ReactNode;
 }
 
-/** The same for an upload that is under way; nothing once it has arrived. */
+/** The same for an upload that is under way. */
 export function MediaUploadOverlay(props: MediaUploadOverlayProps) {
-  const { chatKey, clientKey, clientId, kind, isNarrow } = props;
+  const { chatKey, clientKey, clientId, kind, isNarrow, children = null } = props;
   const dispatch = useAppDispatch();
   const upload = useAppSelector(({ uploads }) =>
     uploads.byChat[chatKey ?? '']?.find((item) =>
@@ -107,7 +110,7 @@ export function MediaUploadOverlay(props: MediaUploadOverlayProps) {
         : clientId && item.committedTo === clientId && item.kind === kind,
     ),
   );
-  if (!chatKey || !upload || upload.status === 'done') return null;
+  if (!chatKey || !upload || upload.status === 'done') return children;
   const state = {
     progress: upload.progress,
     failed: upload.status === 'failed',

@@ -15,8 +15,15 @@ import {
   type ViewStyle,
 } from 'react-native';
 
+import type { Growth } from './growth';
 import './steadyPress';
-import { HeldPlace, listenForDrags, readFromTheTop, type Scroller } from './timelineScroller';
+import {
+  followGrowth,
+  HeldPlace,
+  listenForDrags,
+  readFromTheTop,
+  type Scroller,
+} from './timelineScroller';
 import { whenShown } from '../whenShown';
 
 /** The browser's version carries an old copy of this list, which loses sight of its rows after insertions. */
@@ -77,3 +84,6 @@ export function TimelineScrollView({
 const OWN_WAY = { overflowAnchor: 'none', overscrollBehaviorY: 'contain' } as ViewStyle;
 /** As a flexible box it would be laid out anew, row by row, whenever one more is drawn. */
 const PLAIN_COLUMN = { display: 'block', readingFlow: 'source-order' } as unknown as ViewStyle;
+
+export const scrollWithGrowth = <T,>(list: lists.VirtualizedList<T>, growth: Growth) =>
+  followGrowth(list.getScrollRef() as unknown as HTMLElement, growth);

@@ -1,4 +1,5 @@
 /** What a browser's scroll view has to be taught for a list that is turned upside down. */
+import type { Growth } from './growth';
 
 export interface Scroller extends HTMLElement {
   getInnerViewNode(): HTMLElement;
@@ -78,6 +79,31 @@ export const readFromTheTop = (scroller: Scroller) => {
   for (let i = 0; i < rows.length; i++) {
     (rows[i] as HTMLElement).style.setProperty('reading-order', String(-i));
   }
+};
+
+const GROWTH_TAKES_MS = 500;
+
+/**
+ * Moves what grows by `way` down the page in the measure in which it has grown. The browser's own animation
+ * wouldn't keep step with it, and ends where the list does when it begins. Returns how to end it.
+ */
+export const followGrowth = (scroller: HTMLElement, { view, growth, way }: Growth) => {
+  const place = () => (view as unknown as HTMLElement).getBoundingClientRect();
+  const middleOf = ({ top, height }: DOMRect) => top + height / 2;
+  const before = place();
+  let end = performance.now() + GROWTH_TAKES_MS;
+  const step = () => {
+    if (performance.now() > end) return;
+    const now = place();
+    const share = Math.min(1, Math.max(0, (now.height - before.height) / growth));
+    scroller.scrollTop += middleOf(before) + way * share - middleOf(now);
+    // Sizes are rounded.
+    if (share < 0.995) requestAnimationFrame(step);
+  };
+  requestAnimationFrame(step);
+  return () => {
+    end = 0;
+  };
 };
 
 const PAUSE_MS = 200;

@@ -1,9 +1,13 @@
 import { Keyboard } from 'react-native';
 import {
+  KeyboardController,
   KeyboardEvents,
   useKeyboardState,
   useReanimatedKeyboardAnimation,
 } from 'react-native-keyboard-controller';
+
+const CLOSES_MS = 500;
+const LAYOUT_COMES_MS = 100;
 
 /** From the window's bottom edge up, the navigation bar included; 0 while the keyboard is away. */
 export const useKeyboardHeight = () =>
@@ -25,3 +29,12 @@ export const onKeyboardSettled = (run: () => void) => {
 };
 
 export const dismissKeyboard = () => Keyboard.dismiss();
+
+/** Settles once the screen has taken the keyboard's room. Nothing when there is no keyboard. */
+export const closeKeyboard = (): Promise<void> | undefined => {
+  if (!KeyboardController.isVisible()) return undefined;
+  const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+  return Promise.race([KeyboardController.dismiss(), pause(CLOSES_MS)]).then(() =>
+    pause(LAYOUT_COMES_MS),
+  );
+};

@@ -11,3 +11,6 @@ export const useKeyboardShift = () => useSharedValue(0);
 export const onKeyboardSettled = (_run: () => void) => () => {};
 
 export const dismissKeyboard = () => Keyboard.dismiss();
+
+/** It goes by itself when something else is tapped. */
+export const closeKeyboard = (): Promise<void> | undefined => undefined;

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { View, type CellRendererProps, type ScrollViewProps } from 'react-native';
 
+import type { Growth } from '@/platform/lists/growth';
 import { BATCH_MS, TimelineScrollView, VirtualizedList } from '@/platform/lists/TimelineParts';
 import { whenShown } from '@/platform/whenShown';
 
@@ -23,6 +24,8 @@ export interface TimelineListHandle {
   /** A jump is on its way to the newest end. */
   readonly isReturning: boolean;
   scrollToOffset: (offset: number, animated: boolean) => void;
+  /** While something in a row grows. */
+  scrollWithGrowth: (growth: Growth) => void;
   /** Puts the row in the middle, drawn before or not. False when there is no such row. */
   scrollToKey: (key: string, animated: boolean) => boolean;
 }
@@ -36,8 +39,6 @@ export interface TimelineListProps<T> {
   renderRow: (item: T, index: number) => ReactElement;
   /** A rough height for a row that was never drawn. */
   estimateHeight: (item: T) => number;
-  /** Rows stay where they are when others come, go or grow before them. It may change at any time. */
-  holdPosition?: boolean;
   /** When it changes, the list's lower edge has to move by as much: the rows stay where they are. */
   insetNewest?: number;
   insetOldest?: number;
@@ -61,7 +62,7 @@ export interface TimelineListProps<T> {
 export function TimelineList<T>(props: TimelineListProps<T>) {
   const { ref, items, keyOf, renderRow, oldestEnd = null, empty } = props;
   const { insetNewest = 0, insetOldest = 0 } = props;
-  const isHeld = useIsHeld(props);
+  const isHeld = useIsHeld(insetNewest);
   const [timeline] = useState(() => new Timeline(props));
   const list = useRef<VirtualizedList<T>>(null);
   useLayoutEffect(() => timeline.update(props, list.current));
@@ -117,13 +118,13 @@ export function TimelineList<T>(props: TimelineListProps<T>) {
 const LAYOUT_COMES_MS = 100;
 
 /** The list would take a new inset for rows that came, and scroll to make up for them. */
-const useIsHeld = <T,>({ holdPosition = true, insetNewest = 0 }: TimelineListProps<T>) => {
+const useIsHeld = (insetNewest: number) => {
   const [knownInset, setKnownInset] = useState(insetNewest);
   useEffect(() => {
     const timer = setTimeout(() => setKnownInset(insetNewest), LAYOUT_COMES_MS);
     return () => clearTimeout(timer);
   }, [insetNewest]);
-  return holdPosition && knownInset === insetNewest;
+  return knownInset === insetNewest;
 };
 
 const FILL = { flex: 1 };

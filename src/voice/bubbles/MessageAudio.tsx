@@ -10,7 +10,7 @@ import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
 
-import { type Sound, useOwnFile } from './useOwnFile';
+import { useOwnFile } from './useOwnFile';
 import { playedBars, TRACK, waveformStrokes } from './waveformPath';
 import { nowPlayingFor } from '../playback/clip';
 import type { ClipTime } from '../playback/clipTime';
@@ -28,11 +28,13 @@ export interface MessageAudioProps {
   clientId?: string;
 }
 
+type Sound = Pick<MessageAudioProps, 'uri' | 'durationMs' | 'waveform'>;
+
 /** A voice message. It only shows what the one player of the app does with it. */
 export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps) {
   const { mine, chatKey, messageId, from, clientId } = props;
-  const { sound, findSound } = useOwnFile(props);
-  const { uri, durationMs, waveform } = sound;
+  const { clip, findClip } = useOwnFile<Sound>(props);
+  const { uri, durationMs, waveform } = clip;
   const phase = useAppSelector(
     ({ audioPlayback: { nowPlaying } }) =>
       nowPlayingFor(nowPlaying, 'audio', uri, chatKey, messageId)?.phase,
@@ -42,8 +44,8 @@ export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps)
   const toggle = ({ uri, durationMs }: Sound) =>
     toggleClip({ kind: 'audio', uri, durationMs, chatKey, messageId, from, clientId });
   const press = async () => {
-    if (phase || uri === props.uri) toggle(sound);
-    else toggle(await findSound());
+    if (phase || uri === props.uri) toggle(clip);
+    else toggle(await findClip());
   };
 
   const track = { waveform, durationMs, ink };

@@ -1,7 +1,28 @@
+import { memo, useEffect, useRef, useState, type RefObject } from 'react';
+import { StyleSheet, useWindowDimensions, type View } from 'react-native';
+import Animated, { css } from 'react-native-reanimated';
+
 import type { GrowthHandlers } from '@/bubble/types';
-import { attachmentLabel } from '@/messages/labels';
+import { config } from '@/lib/config';
+import { MediaPicture } from '@/media/grid/MediaPicture';
+import { MediaUploadOverlay } from '@/media/grid/UploadOverlay';
+import { GROWS } from '@/platform/lists/growth';
+import { Pressable } from '@/platform/Pressable';
+import { closeKeyboard } from '@/platform/typing/keyboard';
 import type { ChatKey } from '@/store/chatKey';
-import { Text } from '@/ui/text';
+import { useAppSelector, useAppStore } from '@/store/hooks';
+import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
+import { theme, useTheme } from '@/ui/theme';
+import { useStableFunctions } from '@/ui/useStableFunctions';
+
+import { useOwnFile } from './useOwnFile';
+import { nowPlayingFor } from '../playback/clip';
+import { getClipTime, seekHeldClip, toggleClip } from '../playback/player';
+import { bubbleCircleSize } from '../videoNotes/growth';
+import { HeldNote } from '../videoNotes/HeldNote';
+import { NoteMark } from '../videoNotes/NoteMark';
+import { useLocalPoster } from '../videoNotes/useLocalPoster';
+import { usePlaybackFailure } from '../videoNotes/usePlaybackFailure';
 
 export interface MessageVideoNoteProps extends Partial<GrowthHandlers> {
   uri: string;
@@ -12,14 +33,144 @@ export interface MessageVideoNoteProps extends Partial<GrowthHandlers> {
   chatKey?: ChatKey;
   messageId?: number;
   clientId?: string;
-  mine?: boolean;
   isLastRow?: boolean;
   onLongPress?: () => void;
-  onGrownChange?: (isGrown: boolean) => void;
+  /** Its diameter while it is grown. */
+  grownSize?: number | null;
+  onGrownChange?: (size: number | null) => void;
 }
 
-export const MessageVideoNote = ({ uri, mine }: MessageVideoNoteProps) => (
-  <Text variant="preview" color={mine ? 'onBubbleMine' : 'ink'}>
-    {attachmentLabel([{ type: 'videoNote', url: uri, durationMs: 0 }])}
-  </Text>
-);
+/** The list tells a moment late that a row has come on screen. */
+const STARTS_MS = 1000;
+/** So near its end, a note starts anew. */
+const AT_END_S = 0.1;
+
+/** A round video. It only shows what the one player of the app does with it. */
+export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVideoNoteProps) {
+  const { rowKey, chatKey, messageId, clientId, grownSize = null } = props;
+  const { color } = useTheme();
+  const { width } = useWindowDimensions();
+  const { getState } = useAppStore();
+  const { clip: own, findClip } = useOwnFile({ uri: props.uri });
+  const posterUrl = useLocalPoster(own.uri, props.posterUrl);
+  const phase = useAppSelector(
+    ({ audioPlayback: { nowPlaying } }) =>
+      nowPlayingFor(nowPlaying, 'videoNote', own.uri, chatKey, messageId)?.phase,
+  );
+  const failure = usePlaybackFailure(own.uri);
+  const [isStarting, setStarting] = useState(false);
+  const isBusy = useRef(false);
+  const circle = useRef<View>(null);
+  const growth = useGrowth(circle, props);
+
+  useEffect(() => {
+    if (!isStarting) return;
+    const timer = setTimeout(() => setStarting(false), STARTS_MS);
+    return () => clearTimeout(timer);
+  }, [isStarting]);
+
+  const toggle = ({ uri }: { uri: string }) =>
+    toggleClip({ kind: 'videoNote', uri, durationMs: 0, chatKey, messageId, clientId, posterUrl });
+
+  const start = async () => {
+    const { currentTime, duration } = getClipTime();
+    if (phase && duration > 0 && currentTime >= duration - AT_END_S) seekHeldClip(0);
+    setStarting(true);
+    const closing = closeKeyboard();
+    if (closing) await closing;
+    toggle(phase || own.uri === props.uri ? own : await findClip());
+  };
+
+  const press = async () => {
+    if (isBusy.current || failure.isWaiting || getState().audioPlayback.recording) return;
+    failure.forget();
+    if (phase === 'playing' || phase === 'loading') return toggle(own);
+    isBusy.current = true;
+    await start();
+    isBusy.current = false;
+  };
+
+  const size =
+    grownSize ??
+    bubbleCircleSize(width, config.videoNoteBubbleRatio, config.videoNoteBubbleMaxSize);
+  const isPending = clientId !== undefined && messageId !== undefined && messageId < 0;
+  const mark = <NoteMark phase={phase} {...failure} />;
+  return (
+    <Animated.View
+      ref={circle}
+      style={[
+        motion.circle,
+        { width: size, height: size, backgroundColor: color.scrim },
+        !growth.isSmooth && motion.still,
+      ]}
+    >
+      <Pressable
+        {...useTapUnlessLongPress(press, props.onLongPress)}
+        delayLongPress={LONG_PRESS_DELAY_MS}
+        role="button"
+        accessibilityLabel={phase === 'playing' ? 'Пауза' : 'Видеосообщение — воспроизвести'}
+        style={styles.content}
+      >
+        <MediaPicture uri={posterUrl} surface="poster" style={styles.poster} />
+        {phase && (
+          <HeldNote
+            phase={phase}
+            rowKey={rowKey}
+            isStarting={isStarting}
+            size={size}
+            {...growth.handlers}
+          />
+        )}
+        {isPending ? (
+          <MediaUploadOverlay chatKey={chatKey} clientId={clientId} kind="videoNote">
+            {mark}
+          </MediaUploadOverlay>
+        ) : (
+          mark
+        )}
+      </Pressable>
+    </Animated.View>
+  );
+});
+
+/** Says how wide the note is, and whether that changes before somebody's eyes. */
+const useGrowth = (
+  circle: RefObject<View | null>,
+  { isLastRow = false, onPlayStart, onGrownChange }: MessageVideoNoteProps,
+) => {
+  const [isSmooth, setSmooth] = useState(true);
+  const isHeld = useRef(false);
+  const handlers = useStableFunctions({
+    onGrow() {
+      isHeld.current = true;
+      if (!circle.current) return;
+      onPlayStart?.(circle.current, isLastRow, (size) => {
+        // It may have ended while its place was measured.
+        if (!isHeld.current) return;
+        setSmooth(true);
+        onGrownChange?.(size);
+      });
+    },
+    onShrink(isSeen: boolean) {
+      isHeld.current = false;
+      setSmooth(isSeen);
+      onGrownChange?.(null);
+    },
+  });
+  return { isSmooth, handlers };
+};
+
+const motion = css.create({
+  circle: {
+    borderRadius: theme.radius.full,
+    overflow: 'hidden',
+    transitionProperty: ['width', 'height'],
+    ...GROWS,
+  },
+  still: { transitionDuration: 0 },
+});
+
+const styles = StyleSheet.create({
+  content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  poster: { position: 'absolute', width: '100%', height: '100%' },
+});

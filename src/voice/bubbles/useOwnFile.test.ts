@@ -12,10 +12,10 @@ test('an own clip is played from its file for as long as that is there', async (
   const sent = { uri: '/sent.m4a', durationMs: 1000, waveform: [2] };
   const { result, render, unmount } = await renderHook(createStore(), useOwnFile, own);
   await render(sent);
-  expect(result.current.sound).toEqual(own);
-  expect(await result.current.findSound()).toEqual(own);
+  expect(result.current.clip).toEqual(own);
+  expect(await result.current.findClip()).toEqual(own);
   letGoOf(own.uri);
-  await act(async () => expect(await result.current.findSound()).toEqual(sent));
-  expect(result.current.sound).toEqual(sent);
+  await act(async () => expect(await result.current.findClip()).toEqual(sent));
+  expect(result.current.clip).toEqual(sent);
   await unmount();
 });

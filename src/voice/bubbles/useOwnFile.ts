@@ -2,24 +2,19 @@ import { useState } from 'react';
 
 import { fileInfo, isLocalFile } from '@/platform/localFiles';
 
-export interface Sound {
-  uri: string;
-  durationMs: number;
-  waveform?: number[];
-}
-
-/** Once sent, an own clip is played and drawn from the file that it was sent from. */
-export const useOwnFile = ({ uri, durationMs, waveform }: Sound) => {
-  const [own, setOwn] = useState<Sound | null>(null);
-  if (isLocalFile(uri) && own?.uri !== uri) setOwn({ durationMs, waveform, ...own, uri });
-  const sound = own ?? { uri, durationMs, waveform };
+/** Once sent, an own clip is still played from the file that it was sent from, with all that was known of it. */
+export const useOwnFile = <Clip extends { uri: string }>(given: Clip) => {
+  const [own, setOwn] = useState<Clip | null>(null);
+  if (isLocalFile(given.uri) && own?.uri !== given.uri) {
+    setOwn({ ...given, ...own, uri: given.uri });
+  }
 
   /** The system may have cleared the file away; then the server's copy is played. */
-  const findSound = async () => {
-    if (!own || isLocalFile(uri)) return sound;
+  const findClip = async () => {
+    if (!own || isLocalFile(given.uri)) return own ?? given;
     if ((await fileInfo(own.uri)).exists) return own;
     setOwn(null);
-    return { uri, durationMs, waveform };
+    return given;
   };
-  return { sound, findSound };
+  return { clip: own ?? given, findClip };
 };

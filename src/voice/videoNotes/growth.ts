@@ -11,6 +11,10 @@ interface GrowBounds {
 /** Between the grown circle and what is around it. */
 export const GROW_MARGIN = 12;
 
+/** At rest. */
+export const bubbleCircleSize = (width: number, ratio: number, cap: number) =>
+  width > 0 ? Math.round(Math.min(width * ratio, cap)) : 0;
+
 export const grownDiameter = (
   window: Pick<Size, 'width'>,
   { headerBottom, composerTop }: GrowBounds,
@@ -41,8 +45,10 @@ export const growScroll = ({
   margin,
   grown,
 }: Growth): { plan: 'A' | 'B' | 'C'; scrollDelta?: number } => {
-  if (row.y + row.height > composerTop) return { plan: 'C', scrollDelta: -scrollOffset };
-  if (isLastRow) return { plan: 'B' };
+  if (isLastRow) {
+    const isHidden = row.y + row.height > composerTop;
+    return isHidden ? { plan: 'C', scrollDelta: -scrollOffset } : { plan: 'B' };
+  }
 
   const half = grown / 2;
   const middle = (headerBottom + composerTop) / 2;

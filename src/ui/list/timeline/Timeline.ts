@@ -7,6 +7,9 @@ import type {
   VirtualizedList,
 } from 'react-native';
 
+import type { Growth } from '@/platform/lists/growth';
+import { scrollWithGrowth } from '@/platform/lists/TimelineParts';
+
 import type { TimelineListHandle, TimelineListProps } from '../TimelineList';
 import { Jumps, type ScrolledView } from './jumps';
 import { RowHeights } from './rowHeights';
@@ -60,6 +63,7 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
     (item) => this.props.estimateHeight(item),
   );
   private readonly jumps = new Jumps(this);
+  private stopGrowth = () => {};
   private readonly reports = atMostEvery(SCROLL_REPORT_MS, () =>
     this.props.onScroll?.(this.offset),
   );
@@ -92,6 +96,12 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
   private endWayBack() {
     this.wayBack = null;
     this.reports.call();
+  }
+
+  scrollWithGrowth(growth: Growth) {
+    this.jumps.stop();
+    this.stopGrowth();
+    if (this.list) this.stopGrowth = scrollWithGrowth(this.list, growth, this.offset);
   }
 
   scrollToKey(key: string, animated: boolean) {
@@ -162,6 +172,7 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
   readonly onScrollBeginDrag = () => {
     this.jumps.stop();
     this.wayBack = null;
+    this.stopGrowth();
     this.props.onDragStart?.();
   };
 

@@ -1,0 +1,16 @@
+import type { View } from 'react-native';
+import { cubicBezier } from 'react-native-reanimated';
+
+/** How a row of a timeline changes its size. */
+export const GROWS = {
+  transitionDuration: 260,
+  transitionTimingFunction: cubicBezier(1 / 3, 1, 2 / 3, 1),
+} as const;
+
+export interface Growth {
+  view: View;
+  /** By how much it gets higher. */
+  growth: number;
+  /** How far down the screen its middle goes meanwhile. */
+  way: number;
+}

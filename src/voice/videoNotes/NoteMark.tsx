@@ -1,0 +1,66 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import Animated, { css } from 'react-native-reanimated';
+
+import { Icon } from '@/ui/controls';
+import { useTheme } from '@/ui/theme';
+
+import type { ClipPhase } from '../playback/clip';
+
+interface NoteMarkProps {
+  phase?: ClipPhase;
+  /** The server isn't ready with it yet. */
+  isWaiting?: boolean;
+  isBroken?: boolean;
+}
+
+/** Over the middle of a video note: what a tap does, or what it waits for. */
+export function NoteMark({ phase, isWaiting = false, isBroken = false }: NoteMarkProps) {
+  const { color } = useTheme();
+  const isLoading = phase === 'loading';
+  if (isBroken) return <Icon name="refresh-cw" size={26} color="onMedia" style={styles.inert} />;
+  if (isWaiting) return <ActivityIndicator size="large" color={color.onMedia} />;
+  return (
+    <>
+      <Animated.View style={[motion.play, (isLoading || phase === 'playing') && motion.away]}>
+        <Icon
+          name="play"
+          size={22}
+          color="onMedia"
+          style={{ textShadowColor: color.scrimControl, textShadowRadius: 6 }}
+        />
+      </Animated.View>
+      {isLoading && <LateSpinner />}
+    </>
+  );
+}
+
+const PATIENCE_MS = 250;
+
+/** Most notes start at once, and a spinner would only flash. */
+function LateSpinner() {
+  const { color } = useTheme();
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isLate && <ActivityIndicator size="large" color={color.onMedia} style={styles.spinner} />;
+}
+
+const styles = StyleSheet.create({
+  inert: { pointerEvents: 'none' },
+  spinner: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+});
+
+const motion = css.create({
+  play: {
+    // Its middle is left of where the eye sees it.
+    marginLeft: 6,
+    pointerEvents: 'none',
+    opacity: 1,
+    transitionProperty: 'opacity',
+    transitionDuration: 180,
+  },
+  away: { opacity: 0 },
+});

@@ -1,0 +1,25 @@
+import { useEffect, useState } from 'react';
+
+import { isLocalFile } from '@/platform/localFiles';
+import { useAppSelector } from '@/store/hooks';
+
+import { awaitMediaReady } from '../mediaReady';
+
+/**
+ * What becomes of a note that couldn't be played: the server may not be ready with it yet, and is asked again
+ * for a while. A file of this device is broken until somebody taps it again.
+ */
+export const usePlaybackFailure = (uri: string) => {
+  const latest = useAppSelector(({ audioPlayback: { failure } }) =>
+    failure?.uri === uri ? failure.seq : 0,
+  );
+  const [settled, setSettled] = useState(latest);
+  const hasFailed = latest > settled;
+  const isBroken = hasFailed && isLocalFile(uri);
+  const isWaiting = hasFailed && !isBroken;
+  useEffect(
+    () => (isWaiting ? awaitMediaReady(uri, () => setSettled(latest)) : undefined),
+    [isWaiting, uri, latest],
+  );
+  return { isWaiting, isBroken, forget: () => setSettled(latest) };
+};

@@ -1,0 +1,98 @@
+import type { Page } from 'playwright-core';
+
+import { PHONE, startApp, type App } from './browser';
+import { moveFingers } from './fingers';
+import { ANYA, MAXIM } from './people';
+import { button, isGone, message, press, restingPlace } from './steps';
+import { videoNote } from '../../server/content/media';
+
+let app: App;
+let page: Page;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+afterEach(() => page.context().close());
+
+const say = (text: string) => app.server.say(MAXIM, { chatId: ANYA, chatType: 'user' }, text);
+const sayNote = (name: 'lesha' | 'cat-on-sill') =>
+  app.server.say(
+    MAXIM,
+    { chatId: ANYA, chatType: 'user' },
+    { text: '', attachments: [videoNote(name)] },
+  );
+
+/** A note lasts a few seconds, and a busy machine may need longer for what happens meanwhile. */
+const playSlowly = () => {
+  const { play } = HTMLMediaElement.prototype;
+  HTMLMediaElement.prototype.play = function () {
+    this.playbackRate = 0.1;
+    return play.call(this);
+  };
+};
+
+/** The one video of the page: which clip, whether it plays, how wide it is seen. */
+const video = () =>
+  page.evaluate(() => {
+    const element = document.querySelector('video');
+    if (!element) return null;
+    const { src, paused, parentElement } = element;
+    const clip = /[^/]*$/.exec(src)![0];
+    return { clip, paused, width: Math.round(parentElement!.getBoundingClientRect().width) };
+  });
+const shows = (clip: string, width: number, paused = false) =>
+  expect.poll(video).toEqual({ clip, paused, width });
+
+const skipToEnd = () =>
+  page.evaluate(() => {
+    const element = document.querySelector('video')!;
+    element.currentTime = element.duration - 0.05;
+  });
+
+const currentTime = () => page.evaluate(() => document.querySelector('video')!.currentTime);
+
+const GROWN = 330;
+const FLOATING = 112;
+
+test('a video note grows, floats on while the reader is elsewhere, and the next one follows', async () => {
+  const note = sayNote('lesha');
+  sayNote('cat-on-sill');
+  for (let line = 1; line <= 20; line++) say(`строка ${line}`);
+  page = await app.openAs(ANYA, '/', { hasTouch: true });
+  await page.addInitScript(playSlowly);
+  await page.goto(`${app.server.url}/chat/user/${MAXIM}`);
+  const read = message(page, 'строка 18');
+  await read.hover();
+  const circle = page.locator(`#zl-msg-${note.id}`).getByRole('button');
+  await circle.scrollIntoViewIfNeeded();
+  await circle.click();
+  await shows('lesha.mp4', GROWN);
+  const bar = (await button(page, 'Закрыть плеер').boundingBox())!;
+  const { y, height } = (await circle.boundingBox())!;
+  expect(y).toBeGreaterThan(bar.y + bar.height);
+  expect(y + height).toBeLessThan(PHONE.height - 60);
+
+  const before = await currentTime();
+  await page.mouse.wheel(0, 2000);
+  await shows('lesha.mp4', FLOATING);
+  expect(await currentTime()).toBeGreaterThan(before);
+  const place = await restingPlace(read);
+  await skipToEnd();
+  await shows('cat-on-sill.mp4', FLOATING);
+  expect(await restingPlace(read)).toBe(place);
+
+  await press(page, 'Видеосообщение — пауза');
+  await shows('cat-on-sill.mp4', FLOATING, true);
+  await press(page, 'Видеосообщение — воспроизвести');
+  await shows('cat-on-sill.mp4', FLOATING);
+  await press(page, 'Назад');
+  await shows('cat-on-sill.mp4', FLOATING);
+
+  const floating = button(page, 'Видеосообщение — пауза');
+  const middle = (await floating.boundingBox())!;
+  const from = [middle.x + 50, middle.y + 50] as const;
+  await moveFingers(page, [{ from, to: [from[0] - 20, from[1] + 30] }], 10, 20);
+  await shows('cat-on-sill.mp4', FLOATING);
+  await moveFingers(page, [{ from, to: [from[0] - 150, from[1]] }]);
+  await floating.waitFor(isGone);
+  expect(await video()).toMatchObject({ paused: true });
+});
