@@ -114,6 +114,39 @@ test('a video note follows a voice message, and a video in the viewer silences b
   await hear();
 });
 
+test('a clip waits for a recording, and either it or the take under review sounds', async () => {
+  const [row] = await openWith(voice('low-voice.m4a'));
+  await page.context().grantPermissions(['microphone']);
+  await page.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype;
+    // So that none is over too soon.
+    HTMLMediaElement.prototype.play = function () {
+      this.playbackRate = 0.1;
+      return play.call(this);
+    };
+  });
+  await row.getByRole('button', { name: PLAY }).click();
+  await hear('low-voice.m4a');
+  const record = button(page, 'Голосовое сообщение — удерживайте для записи');
+  const { x, y } = (await record.boundingBox())!;
+  await page.mouse.move(x + 20, y + 20);
+  await page.mouse.down();
+  await hear();
+  await page.locator('#zl-composer').getByText('0:01').waitFor();
+  await page.mouse.move(x + 20, y - 50, { steps: 4 });
+  await page.mouse.up();
+  await page.locator('#zl-composer').getByText('0:02').waitFor();
+  await press(page, 'Пауза — остановить запись');
+  await hear('low-voice.m4a');
+
+  await press(page, 'Прослушать запись');
+  await row.getByRole('button', { name: PLAY }).waitFor();
+  await hear(expect.not.stringContaining('voice') as string);
+  await row.getByRole('button', { name: PLAY }).click();
+  await button(page, 'Прослушать запись').waitFor();
+  await hear('low-voice.m4a');
+});
+
 test('a clip that is slow to come can be called off, and a missing one ends as paused', async () => {
   const [row] = await openWith(voice('high-voice.m4a'));
   const file = /high-voice/;
