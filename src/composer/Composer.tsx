@@ -31,9 +31,9 @@ import { useRecentEmoji } from './emoji/useRecentEmoji';
 import { InputPill } from './input/InputPill';
 import { KeyboardGap } from './KeyboardGap';
 import { MentionList } from './mentions/MentionList';
+import { ChatTakes } from './recording/ChatTakes';
 import { RecordingHint } from './recording/RecordingHint';
 import { TakeOverText } from './recording/TakeOverText';
-import { useRecording } from './recording/useRecording';
 import { RightButton } from './RightButton';
 import { ScheduleTimePicker } from './schedule/ScheduleTimePicker';
 import { LengthNotice } from './sending/LengthNotice';
@@ -112,7 +112,6 @@ export function Composer(props: ComposerProps) {
   };
   const { send, sendAttached } = useSend(chatText, facts, onSend);
   const recordingKey = isEditing ? undefined : mediaKey;
-  useRecording(capture, recordingKey, onSend);
 
   const closePanel = () => setPanel(null);
   /** While a time is chosen, the text may still be corrected. */
@@ -167,6 +166,7 @@ export function Composer(props: ComposerProps) {
 
   return (
     <View id="zl-composer" {...keepFocus}>
+      <ChatTakes capture={capture} chatKey={recordingKey} onSend={onSend} />
       <RecordingHint capture={capture} />
       {uploadsKey && (
         // Under the preview it would only come to go: most that is looked at is sent from there.

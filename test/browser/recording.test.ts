@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { startApp, type App } from './browser';
 import { devicesOn, isOff, watchDevices } from './devices';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
-import { button, isGone, press } from './steps';
+import { button, choose, isGone, press } from './steps';
 
 let app: App;
 
@@ -101,6 +101,12 @@ test('a take that the user doesn’t finish waits: for a look, or among the atta
   await lock(page);
   await turnTo(page, 'hidden');
   await turnTo(page, 'visible');
+  await press(page, 'Удалить запись');
+  await isOff(page);
+
+  // The menu hides the lock.
+  await lock(page);
+  await choose(page, 'Я же написала жирным.', 'Копировать');
   await press(page, 'Удалить запись');
   await isOff(page);
 

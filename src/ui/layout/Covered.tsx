@@ -1,5 +1,10 @@
-import type { ReactNode } from 'react';
+import { createContext, use, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+
+const CoveredContext = createContext(false);
+
+/** Whether something lies above the screen that asks. */
+export const useIsCovered = () => use(CoveredContext);
 
 interface CoveredProps {
   /** A menu or a dialog lies above. */
@@ -8,15 +13,18 @@ interface CoveredProps {
 }
 
 /** Android's screen reader keeps to a menu only when all that it covers is hidden from it. */
-export const Covered = ({ isCovered, children }: CoveredProps) => (
-  <View
-    importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
-    // Otherwise all of it would be hung into another native view each time.
-    collapsable={false}
-    style={styles.fill}
-  >
-    {children}
-  </View>
-);
+export function Covered({ isCovered, children }: CoveredProps) {
+  const isBelow = useIsCovered();
+  return (
+    <View
+      importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
+      // Otherwise all of it would be hung into another native view each time.
+      collapsable={false}
+      style={styles.fill}
+    >
+      <CoveredContext value={isBelow || isCovered}>{children}</CoveredContext>
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });
