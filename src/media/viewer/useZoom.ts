@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { startTransition, useEffect, useEffectEvent, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
@@ -10,7 +10,15 @@ import { onWheelZoom } from '@/platform/wheelZoom';
 import { SNAP_BACK } from './dismiss';
 import { isZoomed, pinchedScale, wheeledScale, withinPage } from './zoom';
 
-const RESET_MS = 220;
+/** Out here, as a function within one of theirs would be no worklet on the phone: React's compiler moves it out. */
+const spring = (value: number) => {
+  'worklet';
+  return withSpring(value, SNAP_BACK);
+};
+const ease = (value: number) => {
+  'worklet';
+  return withTiming(value, { duration: 220 });
+};
 
 /**
  * Two fingers enlarge the page in view, one moves it while it is enlarged, and two taps put it back. Since only
@@ -21,6 +29,9 @@ export function useZoom(isPhoto: boolean) {
   const [zoomed, setZoomed] = useState(false);
   /** From the second finger on, so that the pager doesn't scroll away under them. */
   const [isHeld, setHeld] = useState(false);
+  // Drawing what follows from it must not hold up the fingers.
+  const tellZoomed = (isNow: boolean) => startTransition(() => setZoomed(isNow));
+  const tellHeld = (isNow: boolean) => startTransition(() => setHeld(isNow));
   const scale = useSharedValue(1);
   const x = useSharedValue(0);
   const y = useSharedValue(0);
@@ -32,7 +43,7 @@ export function useZoom(isPhoto: boolean) {
     'worklet';
     if (reported.get() === isNow) return;
     reported.set(isNow);
-    scheduleOnRN(setZoomed, isNow);
+    scheduleOnRN(tellZoomed, isNow);
   };
 
   const reset = (animate: (value: number) => number) => {
@@ -48,24 +59,24 @@ export function useZoom(isPhoto: boolean) {
   const settle = () => {
     'worklet';
     const now = scale.get();
-    if (!isZoomed(now)) return reset((value) => withSpring(value, SNAP_BACK));
+    if (!isZoomed(now)) return reset(spring);
     const edge = { x: withinPage(x.get(), now, width), y: withinPage(y.get(), now, height) };
-    if (edge.x !== x.get()) x.set(withSpring(edge.x, SNAP_BACK));
-    if (edge.y !== y.get()) y.set(withSpring(edge.y, SNAP_BACK));
+    if (edge.x !== x.get()) x.set(spring(edge.x));
+    if (edge.y !== y.get()) y.set(spring(edge.y));
     saved.set({ scale: now, ...edge });
   };
 
   const pinch = Gesture.Pinch()
     .onTouchesDown(({ numberOfTouches }, gesture) => {
       if (!isPhoto) gesture.fail();
-      else if (numberOfTouches === 2) scheduleOnRN(setHeld, true);
+      else if (numberOfTouches === 2) scheduleOnRN(tellHeld, true);
     })
     .onUpdate(({ scale: factor }) => {
       scale.set(pinchedScale(saved.get().scale, factor));
       report(isZoomed(scale.get()));
     })
     .onEnd(settle)
-    .onFinalize(() => scheduleOnRN(setHeld, false));
+    .onFinalize(() => scheduleOnRN(tellHeld, false));
 
   const pan = Gesture.Pan()
     .maxPointers(1)
@@ -82,8 +93,7 @@ export function useZoom(isPhoto: boolean) {
   const doubleTap = Gesture.Tap()
     .numberOfTaps(2)
     .onEnd((_, isCompleted) => {
-      if (isCompleted && reported.get())
-        reset((value) => withTiming(value, { duration: RESET_MS }));
+      if (isCompleted && reported.get()) reset(ease);
     });
 
   const turnWheel = useEffectEvent((factor: number) => {
