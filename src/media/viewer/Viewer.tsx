@@ -1,4 +1,4 @@
-import { startTransition, useContext, useEffect, useState } from 'react';
+import { startTransition, useContext, useDeferredValue, useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
@@ -28,6 +28,9 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
   // Players of videos leave the phone's sound as they like it. Putting it back silences a voice message, so
   // that nobody does it who has only looked at photos.
   useEffect(() => (isVideo ? () => void recoverAudioSession() : undefined), [isVideo]);
+
+  // The photo comes first.
+  const hasControls = useDeferredValue(true, false);
 
   const zoom = useZoom(!isVideo);
   const { dragY, gesture } = useDismissDrag(zoom.scale, onClose);
@@ -67,7 +70,9 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
           </Animated.View>
         </View>
       </GestureDetector>
-      <ViewerControls items={items} page={page} isZoomed={zoom.zoomed} onClose={onClose} />
+      {hasControls && (
+        <ViewerControls items={items} page={page} isZoomed={zoom.zoomed} onClose={onClose} />
+      )}
     </View>
   );
 }
