@@ -96,11 +96,12 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
 
     const result = await answer;
     if (result.ok || !stillSame()) return result.ok;
+    show('Не удалось отложить', scheduleErrorText(result.error));
+    if (result.onlyMediaLeft) return true;
     if (before) dispatch(writingActions.broughtBack({ chatKey: key, writing: before }));
     if (pending && !getState().messages.pendingForward) {
       dispatch(messagesActions.forwardStarted(pending));
     }
-    show('Не удалось отложить', scheduleErrorText(result.error));
     return false;
   };
 

@@ -109,16 +109,22 @@ test('a long text with many photos takes several messages', async () => {
   expect(staged()).toBeUndefined();
 });
 
-test('when the server refuses a part, the photos that it has not taken stay', async () => {
-  stage(...Array.from({ length: 12 }, (_, i) => photo(`p${i}`)));
-  const accepted = { status: true, scheduled: true, scheduledId: 900 };
-  server.faults.answerNext('message', accepted);
-  server.faults.refuseNext('message', ['SCHEDULE_LIMIT_REACHED']);
-  const result = await schedule({ mediaKey: KEY });
-  expect(result).toEqual({ ok: false, error: 'SCHEDULE_LIMIT_REACHED' });
-  expect(scheduled()).toMatchObject([{ id: 900, scheduleDate: LATER }]);
-  expect(staged()).toEqual(['p10', 'p11']);
-});
+test.each([
+  ['short', 'Дача', true],
+  ['long', 'а'.repeat(5000), false],
+])(
+  'when the server refuses a part, what it has not taken stays: %s',
+  async (_, text, onlyMediaLeft) => {
+    stage(...Array.from({ length: 12 }, (_, i) => photo(`p${i}`)));
+    const accepted = { status: true, scheduled: true, scheduledId: 900 };
+    server.faults.answerNext('message', accepted);
+    server.faults.refuseNext('message', ['SCHEDULE_LIMIT_REACHED']);
+    const result = await schedule({ text, mediaKey: KEY });
+    expect(result).toEqual({ ok: false, error: 'SCHEDULE_LIMIT_REACHED', onlyMediaLeft });
+    expect(scheduled()).toMatchObject([{ id: 900, scheduleDate: LATER }]);
+    expect(staged()).toEqual(['p10', 'p11']);
+  },
+);
 
 test.each([
   ['accepted', undefined, ['later']],
@@ -148,7 +154,7 @@ test.each([
   ['refused', { status: false, errors: ['SCHEDULE_DISABLED'] }, 'SCHEDULE_DISABLED'],
 ])('a message that was %s is not scheduled', async (_, reply, error) => {
   server.faults.answerNext('message', reply);
-  expect(await schedule()).toEqual({ ok: false, error });
+  expect(await schedule()).toMatchObject({ ok: false, error });
   expect(scheduled()).toEqual([]);
 });
 

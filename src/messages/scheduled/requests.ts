@@ -26,7 +26,9 @@ import type { ScheduleErrorCode } from './rules';
 import { scheduledActions, type ScheduledMessage, type ScheduledState } from './slice';
 
 export type ScheduleResult =
-  { ok: true; scheduledId: number } | { ok: false; error: ScheduleErrorCode };
+  | { ok: true; scheduledId: number }
+  /** `onlyMediaLeft`: the text and all that goes with it will be sent. */
+  | { ok: false; error: ScheduleErrorCode; onlyMediaLeft?: boolean };
 
 interface MessageToSchedule extends ChatRef, MessagePart {
   /** Unix seconds, checked with `validateScheduleDate`. */
@@ -129,14 +131,17 @@ export const scheduleMessage =
 
     const taken = dispatch(takeUploads(mediaKey));
     const results: ScheduleResult[] = [];
-    for (const part of messageParts(chatType, whole, uploads)) {
+    const parts = messageParts(chatType, whole, uploads);
+    for (const part of parts) {
       const onlyFirst = results.length ? {} : { replyTo, forward, noPreview };
       const outgoing = { chatId, chatType, silent, localId: randomUuid(), ...part, ...onlyFirst };
       const message = buildMessagePayload(outgoing, uploadsToMedia(part.uploads));
       const result = await dispatch(schedule({ chatId, chatType }, scheduleDate, message));
       if (!result?.ok) {
         taken?.giveBack();
-        return result ?? { ok: false, error: 'SCHEDULE_FAILED' };
+        const isBegun = results.length > 0;
+        const onlyMediaLeft = isBegun && parts.slice(results.length).every(({ text }) => !text);
+        return { ok: false, error: result?.error ?? 'SCHEDULE_FAILED', onlyMediaLeft };
       }
       taken?.remove(part.uploads);
       results.push(result);
