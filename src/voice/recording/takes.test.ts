@@ -232,13 +232,16 @@ test.each<[string, HoldOutcome, string]>([
   expect(chat.hints).toEqual([hint]);
 });
 
-test('a take that left no file says so', async () => {
+test.each([
+  [200, 'Удерживайте для записи'],
+  [2000, 'Запись прервана'],
+])('a take of %i ms that left no file', async (ms, hint) => {
   const chat = openChat();
-  await record(chat);
-  chat.lose();
+  await record(chat, ms);
+  chat.takes.release('stop');
   await chat.ended(false);
   expect(places(chat)).toEqual(NOWHERE);
-  expect(chat.hints).toEqual(['Запись прервана']);
+  expect(chat.hints).toEqual([hint]);
 });
 
 test('what a screen reader starts is locked, and ends with its next press', async () => {

@@ -90,18 +90,26 @@ export const createTakes = (host: TakesHost) => {
     host.setRecording(false);
   };
 
+  const startRecorder = async () => {
+    try {
+      return await recorder.start({
+        onElapsed(elapsedMs) {
+          change({ elapsedMs });
+          if (elapsedMs >= maxMs) void finish(!host.isSlidAway());
+        },
+        onLost: () => end('interrupted'),
+      });
+    } catch {
+      return 'denied';
+    }
+  };
+
   const start = async () => {
     isAccessible = isPressAccessible;
     // Nobody holds what a screen reader starts, so it is locked and looks so.
     change({ isRecording: true, isLocked: isAccessible });
     host.setRecording(true);
-    const outcome = await recorder.start({
-      onElapsed(elapsedMs) {
-        change({ elapsedMs });
-        if (elapsedMs >= maxMs) void finish(!host.isSlidAway());
-      },
-      onLost: () => end('interrupted'),
-    });
+    const outcome = await startRecorder();
     if (outcome === 'started') return;
     over();
     if (outcome === 'denied') {
@@ -124,7 +132,8 @@ export const createTakes = (host: TakesHost) => {
       const clip = keep ? await recorder.stop() : null;
       if (!keep) await recorder.cancel();
       if (clip) place(clip, late, isLocked, interrupted);
-      else if (keep && !late.cancelled) hintShort(true);
+      // The phone keeps nothing of a very short one, either.
+      else if (keep && !late.cancelled) hintShort(interrupted || state.elapsedMs >= minMs);
     } catch (error) {
       warnBg('voiceRecord', error);
     }

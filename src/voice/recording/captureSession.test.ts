@@ -1,0 +1,89 @@
+// @vitest-environment jsdom
+import { chatsActions } from '@/chats/slice';
+import { selectChatUploads } from '@/media/uploads/selectors';
+import { blobAt, keepBlob } from '@/platform/blobFiles';
+import * as microphone from '@/platform/microphone/microphone';
+import type { ChatKey } from '@/store/chatKey';
+import { endSession } from '@/store/sameSession';
+import { createStore } from '@/store/store';
+
+import { useCaptureSession } from './captureSession';
+import { renderHook } from '../../../test/renderHook';
+
+vi.mock('@/platform/microphone/microphone');
+vi.stubGlobal('fetch', () => Promise.reject(new Error('let go of')));
+
+/** Two seconds long as soon as it runs; `finish` gives it its file. */
+const fakeTake = () => {
+  const uri = keepBlob(new Blob(['sound']));
+  let finish = () => {};
+  const stop = () => new Promise<string>((resolve) => (finish = () => resolve(uri)));
+  vi.mocked(microphone.recordMicrophone).mockResolvedValueOnce({
+    read: () => ({ elapsedMs: 2000, db: -10 }),
+    stop,
+  });
+  return { uri, finish: () => finish() };
+};
+
+const openChat = async (store: ReturnType<typeof createStore>, key: ChatKey) => {
+  const { result } = await renderHook(store, useCaptureSession, key);
+  const { takes } = result.current;
+  return { takes, leave: takes.show(() => {}) };
+};
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+beforeEach(() => {
+  vi.mocked(microphone.isMicrophoneAllowed).mockResolvedValue(true);
+});
+
+test.each<[string, (store: ReturnType<typeof createStore>) => void, boolean]>([
+  ['left', () => {}, true],
+  [
+    'deleted',
+    ({ dispatch }) =>
+      void dispatch(chatsActions.removeDialog({ id: 7, type: 'user', origin: 'here' })),
+    false,
+  ],
+  ['closed by a logout', endSession, false],
+])('a take whose chat is %s', async (_, happen, isKept) => {
+  const store = createStore();
+  const { uri, finish } = fakeTake();
+  const { takes, leave } = await openChat(store, 'user:7');
+  takes.press();
+  await settle();
+  happen(store);
+  leave();
+  finish();
+  await settle();
+  const staged = selectChatUploads('user:7')(store.getState());
+  expect(staged.map(({ localUri }) => localUri)).toEqual(isKept ? [uri] : []);
+  const file = await blobAt(uri).catch(() => null);
+  expect(file !== null).toBe(isKept);
+});
+
+test('the next chat’s take waits for the last one, and clips stay silent all the while', async () => {
+  const store = createStore();
+  const isRecording = () => store.getState().audioPlayback.recording;
+  const first = fakeTake();
+  const one = await openChat(store, 'user:7');
+  one.takes.press();
+  await settle();
+  one.leave();
+
+  const second = fakeTake();
+  const other = await openChat(store, 'user:8');
+  const before = vi.mocked(microphone.recordMicrophone).mock.calls.length;
+  other.takes.press();
+  await settle();
+  expect(microphone.recordMicrophone).toHaveBeenCalledTimes(before);
+  first.finish();
+  await settle();
+  expect(microphone.recordMicrophone).toHaveBeenCalledTimes(before + 1);
+  expect(isRecording()).toBe(true);
+
+  other.takes.release('stop');
+  second.finish();
+  await settle();
+  expect(isRecording()).toBe(false);
+});
