@@ -147,6 +147,20 @@ test('a clip waits for a recording, and either it or the take under review sound
   await hear('low-voice.m4a');
 });
 
+test('what was just recorded plays at once', async () => {
+  await openWith(voice('low-voice.m4a'));
+  await page.context().grantPermissions(['microphone']);
+  await button(page, 'Голосовое сообщение — удерживайте для записи').hover();
+  await page.mouse.down();
+  await page.locator('#zl-composer').getByText('0:02').waitFor();
+  await page.mouse.up();
+  // The newest comes first.
+  const own = page.locator('[id^=zl-msg-]').first();
+  await own.getByText('0:02').waitFor();
+  await own.getByRole('button', { name: PLAY }).click();
+  await button(page, 'Голосовое сообщение, Вы. Открыть').waitFor();
+});
+
 test('a clip that is slow to come can be called off, and a missing one ends as paused', async () => {
   const [row] = await openWith(voice('high-voice.m4a'));
   const file = /high-voice/;
