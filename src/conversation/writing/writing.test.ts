@@ -209,6 +209,24 @@ test('a message for later keeps everything until it is accepted', async () => {
   expect(result.current.writing.replyTo).toBe(other);
 });
 
+test('when only photos of a message for later are refused, neither its text nor its answer comes back', async () => {
+  const { result, run } = await open();
+  const url = '/media/photo/tent-1-4x3.png';
+  const items = Array.from({ length: 11 }, (_, i): UploadItem => {
+    return { ...photo, clientKey: `${i}`, status: 'done', url };
+  });
+  store.dispatch(uploadsActions.addItems({ chatKey: 'user:2', items }));
+  await run(({ writing }) => writing.startReply(said(CHAT, 'Когда?', MAXIM)));
+  server.faults.answerNext('message', { status: true, scheduled: true, scheduledId: 900 });
+  server.faults.refuseNext('message', ['SCHEDULE_LIMIT_REACHED']);
+  const scheduleDate = Math.floor(Date.now() / 1000) + 3600;
+  const answer = run(({ send }) => send('Потом', undefined, undefined, { scheduleDate }));
+  expect(await answer).toBe(true);
+  expect(show).toHaveBeenLastCalledWith('Не удалось отложить', expect.stringContaining('много'));
+  expect(result.current.writing.replyTo).toBeNull();
+  expect(selectChatUploads('user:2')(store.getState())).toHaveLength(1);
+});
+
 test('the others hear of the typing every three seconds, the own chat never', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const typeFor = async (chat: ChatRef) => {
