@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, type App } from './browser';
-import { moveFingers } from './fingers';
+import { moveFingers, type Point } from './fingers';
 import { ANYA, MAXIM } from './people';
 import { button, isGone, message, press, restingPlace } from './steps';
 import { videoNote } from '../../server/content/media';
@@ -53,16 +53,59 @@ const currentTime = () => page.evaluate(() => document.querySelector('video')!.c
 const GROWN = 330;
 const FLOATING = 112;
 
+const open = async () => {
+  page = await app.openAs(ANYA, '/', { hasTouch: true });
+  await page.addInitScript(playSlowly);
+  await page.goto(`${app.server.url}/chat/user/${MAXIM}`);
+};
+
+const circleOf = ({ id }: { id: number }) => page.locator(`#zl-msg-${id}`).getByRole('button');
+
+test('a finger on the ring takes the clip along, one in the middle doesn’t', async () => {
+  const note = sayNote('lesha');
+  await open();
+  const circle = circleOf(note);
+  await circle.click();
+  await shows('lesha.mp4', GROWN);
+  const { x, y, width } = (await circle.boundingBox())!;
+  /** In shares of the radius from the middle. */
+  const at = (right: number, down: number) =>
+    [x + (width / 2) * (1 + right), y + (width / 2) * (1 + down)] as const;
+  const drag = (from: Point, to: Point) => moveFingers(page, [{ from, to }], 20, 10);
+
+  await drag(at(0.1, -0.1), at(0.3, -0.1));
+  expect(await currentTime()).toBeLessThan(1.5);
+  // From one o'clock to three: a quarter of seven seconds.
+  await drag(at(0.5, -0.8), at(0.95, 0));
+  expect(await currentTime()).toBeGreaterThan(1.6);
+  expect(await currentTime()).toBeLessThan(2.5);
+  await shows('lesha.mp4', GROWN);
+});
+
+test('a note that the server isn’t ready with is waited for, and plays when tapped again', async () => {
+  const note = sayNote('cat-on-sill');
+  await open();
+  let isReady = false;
+  const file = /cat-on-sill\.mp4/;
+  await page.route(file, (route) => (isReady ? route.continue() : route.fulfill({ status: 204 })));
+  const circle = circleOf(note);
+  await circle.click();
+  await circle.getByRole('progressbar').waitFor();
+  await button(page, 'Закрыть плеер').waitFor(isGone);
+  isReady = true;
+  await circle.getByRole('progressbar').waitFor(isGone);
+  await circle.click();
+  await shows('cat-on-sill.mp4', GROWN);
+});
+
 test('a video note grows, floats on while the reader is elsewhere, and the next one follows', async () => {
   const note = sayNote('lesha');
   sayNote('cat-on-sill');
   for (let line = 1; line <= 20; line++) say(`строка ${line}`);
-  page = await app.openAs(ANYA, '/', { hasTouch: true });
-  await page.addInitScript(playSlowly);
-  await page.goto(`${app.server.url}/chat/user/${MAXIM}`);
+  await open();
   const read = message(page, 'строка 18');
   await read.hover();
-  const circle = page.locator(`#zl-msg-${note.id}`).getByRole('button');
+  const circle = circleOf(note);
   await circle.scrollIntoViewIfNeeded();
   await circle.click();
   await shows('lesha.mp4', GROWN);

@@ -3,10 +3,11 @@ import { bubbleRowInsets } from '@/bubble/mediaBubbleLayout';
 import { config } from '@/lib/config';
 import { mediaGroupBox } from '@/media/grid/album/useMediaGroupBox';
 import { calculateMediaLayout } from '@/media/grid/mediaLayout';
-import { mediaAttachments } from '@/messages/attachments';
+import { mediaAttachments, videoNoteAttachment } from '@/messages/attachments';
 import { activeReactions } from '@/messages/reactions/given';
 import type { BoxMedia, Message } from '@/messages/types';
 import { theme, type TypeScale } from '@/ui/theme';
+import { bubbleCircleSize } from '@/voice/videoNotes/growth';
 
 import type { MessageItem } from './messageItems';
 
@@ -26,11 +27,17 @@ const ROW_MARGINS = 4;
 const SEPARATOR = 40;
 const CHIPS = 32;
 const CLIP = 48;
+const TIME_BELOW = 22;
 
 const linesOf = (text: string, perLine: number) =>
   text
     .split('\n')
     .reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / perLine)), 0);
+
+const noteHeight = ({ columnWidth }: RowSurroundings) => {
+  const { videoNoteBubbleRatio: ratio, videoNoteBubbleMaxSize: cap } = config;
+  return bubbleCircleSize(columnWidth, ratio, cap) + TIME_BELOW;
+};
 
 const mediaHeight = (
   media: BoxMedia[],
@@ -58,12 +65,14 @@ export const estimateRowHeight = (
   const caption = sizes.caption * 1.2 + theme.space.xs;
   const text = msg.text ? linesOf(msg.text, perLine) * (sizes.message + 5) : 0;
   const media = mediaHeight(mediaAttachments(msg), surroundings);
-  const clips = !text && !media ? CLIP : 0;
+  const note = videoNoteAttachment(msg) ? noteHeight(surroundings) : 0;
+  const clips = !text && !media && !note ? CLIP : 0;
   return (
     ROW_MARGINS +
     (text || clips ? 2 * BUBBLE_PADDING.vertical : 0) +
     text +
     media +
+    note +
     clips +
     (hasAuthor ? caption : 0) +
     (msg.replyTo ? 2 * caption : 0) +

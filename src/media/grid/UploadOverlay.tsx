@@ -23,14 +23,16 @@ interface UploadOverlayProps {
   state: UploadState;
   /** Two buttons of the usual size don't fit. */
   isNarrow?: boolean;
+  /** Not for the circle's sake, which clips it, but because browsers forget that at times. */
+  isRound?: boolean;
 }
 
 /** How far an upload has come, and what can be done about it. */
-export function UploadOverlay({ state, isNarrow = false }: UploadOverlayProps) {
+export function UploadOverlay({ state, isNarrow = false, isRound }: UploadOverlayProps) {
   const { color } = useTheme();
   const { progress, failed, onCancel, onRetry } = state;
   return (
-    <View style={[styles.veil, { backgroundColor: color.scrimControl }]}>
+    <View style={[styles.veil, isRound && styles.round, { backgroundColor: color.scrimControl }]}>
       <View style={styles.buttons}>
         {failed && (
           <RoundButton
@@ -101,7 +103,7 @@ interface MediaUploadOverlayProps extends Pick<UploadOverlayProps, 'isNarrow'> {
 
 /** The same for an upload that is under way. */
 export function MediaUploadOverlay(props: MediaUploadOverlayProps) {
-  const { chatKey, clientKey, clientId, kind, isNarrow, children = null } = props;
+  const { chatKey, clientKey, clientId, kind, children = null } = props;
   const dispatch = useAppDispatch();
   const upload = useAppSelector(({ uploads }) =>
     uploads.byChat[chatKey ?? '']?.find((item) =>
@@ -117,7 +119,7 @@ export function MediaUploadOverlay(props: MediaUploadOverlayProps) {
     onCancel: () => dispatch(cancelPendingMedia(chatKey, clientId ?? '', upload.clientKey)),
     onRetry: () => dispatch(retryUpload(chatKey, upload.clientKey)),
   };
-  return <UploadOverlay state={state} isNarrow={isNarrow} />;
+  return <UploadOverlay state={state} isNarrow={props.isNarrow} isRound={kind === 'videoNote'} />;
 }
 
 const { space } = theme;
@@ -131,6 +133,7 @@ const styles = StyleSheet.create({
     gap: space.xs,
     pointerEvents: 'box-none',
   },
+  round: { borderRadius: theme.radius.full },
   buttons: { flexDirection: 'row', gap: space.sm, pointerEvents: 'box-none' },
   button: { alignItems: 'center', justifyContent: 'center' },
   // Bright photos shine through the veil.

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
-import { Icon } from '@/ui/controls';
+import { Icon, Ionicon } from '@/ui/controls';
 import { useTheme } from '@/ui/theme';
 
 import type { ClipPhase } from '../playback/clip';
@@ -23,7 +23,7 @@ export function NoteMark({ phase, isWaiting = false, isBroken = false }: NoteMar
   return (
     <>
       <Animated.View style={[motion.play, (isLoading || phase === 'playing') && motion.away]}>
-        <Icon
+        <Ionicon
           name="play"
           size={22}
           color="onMedia"
