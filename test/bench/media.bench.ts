@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 
 import { measureScrolling } from './scrolling';
 import { printTable, report } from './table';
+import { videoNote } from '../../server/content/media';
 import { clipAddress, photoAddress } from '../../server/media';
 import { messageRecord } from '../../server/world/views';
 import type { Attachment } from '../../src/messages/types';
@@ -15,6 +16,8 @@ const MAXIM = 2;
 const ELENA = 3;
 const LYOSHA = 6;
 const TIMUR = 8;
+const NIKOLAI = 4;
+const GLEB = 10;
 const MESSAGES = 500;
 const ROW = '[id^="zl-msg-"]';
 const SCROLLED = {
@@ -135,4 +138,19 @@ test('voice messages scroll like texts of their height', async () => {
   const voices = await scroll(/Лёша Рябинин/, 'voice messages', spoken);
   report('frames dropped more than by short texts', 100 * (voices.dropped - texts.dropped), '%', 1);
   report('work for voices beside that for short texts', voices.work / texts.work, 'times', 1.3);
+});
+
+test('video notes scroll like texts of their height', async () => {
+  const notes = [videoNote('lesha'), videoNote('cat-on-sill')];
+  const round = fill(NIKOLAI, (i) => ({ text: '', attachments: [notes[i % 2]] }));
+  const written = fill(GLEB, () => ({ text: 'Мы уже на месте, смотрите, какой вид. '.repeat(11) }));
+  const texts = await scroll(/Глеб Ясенев/, 'long texts', written);
+  const circles = await scroll(/Николай Вересков/, 'video notes', round);
+  report('frames dropped more than by long texts', 100 * (circles.dropped - texts.dropped), '%', 1);
+  report(
+    'work for video notes beside that for long texts',
+    circles.work / texts.work,
+    'times',
+    1.3,
+  );
 });
