@@ -69,7 +69,11 @@ function FloatingCircle({ uri, posterUrl, phase }: NowPlaying) {
       if (isFlungAway(way)) {
         x.set(withTiming(x.get() + way.velocityX * FLIGHT_S, { duration: FLIGHT_S * 1000 }));
         y.set(withTiming(y.get() + way.velocityY * FLIGHT_S, { duration: FLIGHT_S * 1000 }));
-        opacity.set(withTiming(0, { duration: FLIGHT_S * 1000 }, () => scheduleOnRN(stopClip)));
+        const end = () => {
+          'worklet';
+          scheduleOnRN(stopClip);
+        };
+        opacity.set(withTiming(0, { duration: FLIGHT_S * 1000 }, end));
         return;
       }
       x.set(withSpring(0, SPRING_BACK));
