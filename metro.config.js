@@ -24,10 +24,16 @@ config.resolver.blockList = [
   process.env.DEV_PAGES ? [] : /src\/routes\/dev\//,
 ].flat();
 
-// On the phone modules run when they are first used. In a browser those of the later screens are in a script of
-// their own and run when it comes, while nobody waits: the first chat opened 50 ms later otherwise.
+// Modules run when they are first used, but for those of the first chat: in a browser they would run under the
+// finger that opens it, while there is time before.
+const CHAT = /\/src\/(bubble|composer|conversation|media|voice)\//;
+const unlessOfChat = { blockList: new Proxy({}, { has: (_, file) => CHAT.test(file) }) };
+
 config.transformer.getTransformOptions = async (_files, { platform }) => ({
-  transform: { experimentalImportSupport: true, inlineRequires: platform !== 'web' },
+  transform: {
+    experimentalImportSupport: true,
+    inlineRequires: platform === 'web' ? unlessOfChat : true,
+  },
 });
 
 module.exports = config;

@@ -1,4 +1,3 @@
-import { useFonts } from 'expo-font';
 import { SplashScreen, Stack, ThemeProvider, useSegments } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -6,11 +5,11 @@ import { StyleSheet, View } from 'react-native';
 import { useKnownPlace } from '@/navigation/place';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { useAppSelector } from '@/store/hooks';
-import { iconFonts } from '@/ui/controls';
 import { useDismissActionSheet } from '@/ui/sheet';
 import { useTheme } from '@/ui/theme';
 import { WindowProvider } from '@/ui/window/WindowProvider';
 
+import { useIconsReady } from './iconFonts';
 import { lazyOverlay, loadScreens } from './lazyScreen';
 import { Splash } from './Splash';
 import { useNavigationTheme } from './useNavigationTheme';
@@ -23,16 +22,6 @@ const FloatingVideoNote = lazyOverlay('FloatingVideoNote');
 const InAppNotificationBanner = lazyOverlay('InAppNotificationBanner');
 
 void SplashScreen.preventAutoHideAsync();
-
-/** No screen shows without its icons, unless they can't be had. */
-const useIconFonts = () => {
-  const [areLoaded, error] = useFonts(iconFonts);
-  const isReady = areLoaded || error !== null;
-  useEffect(() => {
-    if (isReady) SplashScreen.hide();
-  }, [isReady]);
-  return isReady;
-};
 
 /** What an open menu offers is about the chats of the user who opened it. */
 const useSheetsEndingWithSession = () => {
@@ -60,13 +49,16 @@ const useIsStarting = () => {
 export function Gate() {
   const { color } = useTheme();
   const navigationTheme = useNavigationTheme();
-  const hasIcons = useIconFonts();
+  const hasIcons = useIconsReady();
   const isStarting = useIsStarting();
   const isOffline = useAppSelector(({ connection }) => connection.status === 'error');
   useSheetsEndingWithSession();
   useNotedScreens();
   useKnownPlace();
   usePushOpening();
+  useEffect(() => {
+    if (hasIcons) SplashScreen.hide();
+  }, [hasIcons]);
   const isShown = !isStarting && hasIcons;
   useEffect(() => {
     if (isShown) loadScreens();

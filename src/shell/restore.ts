@@ -1,15 +1,10 @@
-import { loadAsync } from 'expo-font';
-
 import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { loadSoundEnabled } from '@/notifications/banner/soundSetting';
 import { bootstrap } from '@/session/bootstrap';
 import type { AppStore } from '@/store/types';
-import { iconFonts } from '@/ui/controls';
 
 /** Reads what the device has kept and connects, while the screens are still being made. */
 export const restore = (store: AppStore) => {
-  // Whoever shows the screens hears when that fails.
-  loadAsync(iconFonts).catch(() => {});
   void store.dispatch(bootstrap());
   loadSoundEnabled().then(
     (enabled) => store.dispatch(inAppNotifyActions.setSoundEnabled(enabled)),

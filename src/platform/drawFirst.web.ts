@@ -1,0 +1,7 @@
+const PATIENCE_MS = 50;
+
+/** Fonts that a browser has kept are ready a moment after the script. Without the wait everything is drawn twice. */
+export const drawFirst = (draw: () => void, fonts: Promise<void>) => {
+  const patience = new Promise<void>((resolve) => setTimeout(resolve, PATIENCE_MS));
+  void Promise.race([fonts, patience]).then(draw);
+};

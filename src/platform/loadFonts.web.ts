@@ -1,0 +1,15 @@
+import { Asset } from 'expo-asset';
+
+import type { Fonts } from './loadFonts';
+
+/** The package's own way waits for timers; this one is done before the first screen is drawn. */
+export const loadFonts = async (fonts: Fonts) => {
+  const faces = Object.entries(fonts).map(
+    ([name, file]) =>
+      new FontFace(name, `url(${Asset.fromModule(file).uri})`, { display: 'block' }),
+  );
+  // The compiler's list of what browsers can do lacks it.
+  const known = document.fonts as unknown as Set<FontFace>;
+  faces.forEach((face) => known.add(face));
+  await Promise.all(faces.map((face) => face.load()));
+};
