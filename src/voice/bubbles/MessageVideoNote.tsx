@@ -78,16 +78,19 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
     setStarting(true);
     const closing = closeKeyboard();
     if (closing) await closing;
-    toggle(phase || own.uri === props.uri ? own : await findClip());
+    const clip = phase || own.uri === props.uri ? own : await findClip();
+    // The user may have left meanwhile.
+    if (circle.current) toggle(clip);
   };
 
-  const press = async () => {
+  const press = () => {
     if (isBusy.current || failure.isWaiting || getState().audioPlayback.recording) return;
     failure.forget();
     if (phase === 'playing' || phase === 'loading') return toggle(own);
     isBusy.current = true;
-    await start();
-    isBusy.current = false;
+    void start().finally(() => {
+      isBusy.current = false;
+    });
   };
 
   const size =
