@@ -42,5 +42,7 @@ export interface MessageListHandle {
 /** A playing video note grows in its place. */
 export interface GrowthHandlers {
   /** Scrolls to where the whole circle fits, while `grow` lets it get as wide as it is told. */
-  onPlayStart: (circle: View, isLastRow: boolean, grow: (diameter: number) => void) => void;
+  onPlayStart: (circle: View, isLastRow: boolean, grow: (size: number) => void) => void;
+  /** Before it shrinks to this size, which only has to be smooth where somebody sees it. */
+  onPlayEnd: (circle: View, size: number, shrink: (isSeen: boolean) => void) => void;
 }

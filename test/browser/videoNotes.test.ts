@@ -82,6 +82,25 @@ test('a finger on the ring takes the clip along, one in the middle doesn’t', a
   await shows('lesha.mp4', GROWN);
 });
 
+test('what is read above a note stays where it is when that ends half out of sight', async () => {
+  for (let line = 1; line <= 12; line++) say(`выше ${line}`);
+  const note = sayNote('lesha');
+  for (let line = 1; line <= 12; line++) say(`ниже ${line}`);
+  await open();
+  const circle = circleOf(note);
+  await message(page, 'ниже 12').hover();
+  await circle.scrollIntoViewIfNeeded();
+  await circle.click();
+  await shows('lesha.mp4', GROWN);
+  await page.mouse.wheel(0, -350);
+  const read = message(page, 'выше 9');
+  const place = await restingPlace(read);
+  await skipToEnd();
+  await button(page, 'Закрыть плеер').waitFor(isGone);
+  expect(Math.abs((await restingPlace(read)) - place)).toBeLessThan(2);
+  expect((await circle.boundingBox())!.width).toBeLessThan(GROWN);
+});
+
 test('a note that the server isn’t ready with is waited for, and plays when tapped again', async () => {
   const note = sayNote('cat-on-sill');
   await open();

@@ -24,7 +24,10 @@ export function VoiceMessage({ content: { audio }, message, mine, chatKey }: Bub
   );
 }
 
-type Growing = Pick<MessageVideoNoteProps, 'onPlayStart' | 'grownSize' | 'onGrownChange'>;
+type Growing = Pick<
+  MessageVideoNoteProps,
+  'onPlayStart' | 'onPlayEnd' | 'grownSize' | 'onGrownChange'
+>;
 
 /** Only one that stands alone is told how to grow while it plays. */
 export function VideoNote({ growing, ...props }: BubbleProps & { growing?: Growing }) {

@@ -3,10 +3,11 @@ import { useWindowDimensions, type View } from 'react-native';
 
 import type { GrowthHandlers } from '@/bubble/types';
 import { config } from '@/lib/config';
+import type { Rect } from '@/lib/geometry';
 import { measureView } from '@/platform/measureView';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 import { useStableFunctions } from '@/ui/useStableFunctions';
-import { GROW_MARGIN, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
+import { GROW_MARGIN, type GrowBounds, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
 
 interface Place {
   list: RefObject<TimelineListHandle | null>;
@@ -16,35 +17,53 @@ interface Place {
   columnWidth: number;
 }
 
-/** Scrolls a growing video note to where it fits. The list holds the reader's place all the same. */
+/**
+ * Scrolls a growing video note to where it fits, and keeps in place what is read beside one that shrinks. The
+ * list holds the reader's place all the same.
+ */
 export const useVideoNoteGrowth = ({ list, area, headerBottom, columnWidth }: Place) => {
   const window = useWindowDimensions();
-  return useStableFunctions<GrowthHandlers>({
-    onPlayStart(circle, isLastRow, grow) {
-      measureView(area.current, ({ y, height }) =>
-        measureView(circle, (row) => {
-          const bounds = {
-            // A bar may stand under the header.
-            headerBottom: Math.max(headerBottom, y),
-            composerTop: height > 0 ? y + height : window.height,
-          };
-          const { videoNoteGrowRatio: ratio, videoNoteGrowMaxSize: cap } = config;
-          const room = { width: columnWidth };
-          const grown = grownDiameter(room, bounds, ratio, cap, GROW_MARGIN);
-          // On a phone that lies on its side there may be less room than it has.
-          if (grown <= row.height) return;
-          const scrollOffset = list.current?.offset ?? 0;
-          const plan = { row, bounds, isLastRow, scrollOffset, margin: GROW_MARGIN, grown };
-          const { scrollDelta } = growScroll(plan);
-          const growth = grown - row.height;
-          if (scrollDelta !== undefined) {
-            // It keeps its lower edge, so by itself its middle goes up.
-            const way = scrollDelta - growth / 2;
-            list.current?.scrollWithGrowth({ view: circle, growth, way });
-          }
-          grow(grown);
+
+  const measure = (circle: View, then: (row: Rect, bounds: GrowBounds) => void) =>
+    measureView(area.current, ({ y, height }) =>
+      measureView(circle, (row) =>
+        then(row, {
+          // A bar may stand under the header.
+          headerBottom: Math.max(headerBottom, y),
+          composerTop: height > 0 ? y + height : window.height,
         }),
-      );
-    },
+      ),
+    );
+
+  return useStableFunctions<GrowthHandlers>({
+    onPlayStart: (circle, isLastRow, grow) =>
+      measure(circle, (row, bounds) => {
+        const { videoNoteGrowRatio: ratio, videoNoteGrowMaxSize: cap } = config;
+        const grown = grownDiameter({ width: columnWidth }, bounds, ratio, cap, GROW_MARGIN);
+        // On a phone that lies on its side there may be less room than it has.
+        if (grown <= row.height) return;
+        const scrollOffset = list.current?.offset ?? 0;
+        const plan = { row, bounds, isLastRow, scrollOffset, margin: GROW_MARGIN, grown };
+        const { scrollDelta } = growScroll(plan);
+        const growth = grown - row.height;
+        if (scrollDelta !== undefined) {
+          // It keeps its lower edge, so by itself its middle goes up.
+          const way = scrollDelta - growth / 2;
+          list.current?.scrollWithGrowth({ view: circle, growth, way });
+        }
+        grow(grown);
+      }),
+
+    onPlayEnd: (circle, size, shrink) =>
+      measure(circle, (row, { headerBottom, composerTop }) => {
+        const bottom = row.y + row.height;
+        const isSeen = row.y < composerTop && bottom > headerBottom;
+        if (isSeen && bottom > composerTop) {
+          // Its lower edge is out of sight: the upper one keeps its place, with all that is above it.
+          const growth = size - row.height;
+          list.current?.scrollWithGrowth({ view: circle, growth, way: growth / 2 });
+        }
+        shrink(isSeen);
+      }),
   });
 };

@@ -1,8 +1,7 @@
-import { memo, useEffect, useRef, useState, type RefObject } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, type View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
-import type { GrowthHandlers } from '@/bubble/types';
 import { config } from '@/lib/config';
 import { MediaPicture } from '@/media/grid/MediaPicture';
 import { MediaUploadOverlay } from '@/media/grid/UploadOverlay';
@@ -13,7 +12,6 @@ import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { theme, useTheme } from '@/ui/theme';
-import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { useOwnFile } from './useOwnFile';
 import { nowPlayingFor } from '../playback/clip';
@@ -22,9 +20,10 @@ import { bubbleCircleSize } from '../videoNotes/growth';
 import { HeldNote } from '../videoNotes/HeldNote';
 import { NoteMark } from '../videoNotes/NoteMark';
 import { useLocalPoster } from '../videoNotes/useLocalPoster';
+import { type NoteGrowth, useNoteGrowth } from '../videoNotes/useNoteGrowth';
 import { usePlaybackFailure } from '../videoNotes/usePlaybackFailure';
 
-export interface MessageVideoNoteProps extends Partial<GrowthHandlers> {
+export interface MessageVideoNoteProps extends NoteGrowth {
   uri: string;
   posterUrl?: string;
   /** Names its row among those on screen. */
@@ -33,11 +32,7 @@ export interface MessageVideoNoteProps extends Partial<GrowthHandlers> {
   chatKey?: ChatKey;
   messageId?: number;
   clientId?: string;
-  isLastRow?: boolean;
   onLongPress?: () => void;
-  /** Its diameter while it is grown. */
-  grownSize?: number | null;
-  onGrownChange?: (size: number | null) => void;
 }
 
 /** The list tells a moment late that a row has come on screen. */
@@ -61,7 +56,10 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
   const [isStarting, setStarting] = useState(false);
   const isBusy = useRef(false);
   const circle = useRef<View>(null);
-  const growth = useGrowth(circle, props);
+  const { videoNoteBubbleRatio: ratio, videoNoteBubbleMaxSize: cap } = config;
+  const restSize = bubbleCircleSize(width, ratio, cap);
+  const size = grownSize ?? restSize;
+  const growth = useNoteGrowth(circle, restSize, props);
 
   useEffect(() => {
     if (!isStarting) return;
@@ -93,9 +91,6 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
     });
   };
 
-  const size =
-    grownSize ??
-    bubbleCircleSize(width, config.videoNoteBubbleRatio, config.videoNoteBubbleMaxSize);
   const isPending = clientId !== undefined && messageId !== undefined && messageId < 0;
   const mark = <NoteMark phase={phase} {...failure} />;
   return (
@@ -135,33 +130,6 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
     </Animated.View>
   );
 });
-
-/** Says how wide the note is, and whether that changes before somebody's eyes. */
-const useGrowth = (
-  circle: RefObject<View | null>,
-  { isLastRow = false, onPlayStart, onGrownChange }: MessageVideoNoteProps,
-) => {
-  const [isSmooth, setSmooth] = useState(true);
-  const isHeld = useRef(false);
-  const handlers = useStableFunctions({
-    onGrow() {
-      isHeld.current = true;
-      if (!circle.current) return;
-      onPlayStart?.(circle.current, isLastRow, (size) => {
-        // It may have ended while its place was measured.
-        if (!isHeld.current) return;
-        setSmooth(true);
-        onGrownChange?.(size);
-      });
-    },
-    onShrink(isSeen: boolean) {
-      isHeld.current = false;
-      setSmooth(isSeen);
-      onGrownChange?.(null);
-    },
-  });
-  return { isSmooth, handlers };
-};
 
 const motion = css.create({
   circle: {

@@ -1,6 +1,6 @@
-import { use, useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 
-import { OnScreenMessagesContext, useRowOnScreen } from '@/bubble/onScreen/registry';
+import { useRowOnScreen } from '@/bubble/onScreen/registry';
 
 import { ClipVideo, useHasBegun } from './ClipVideo';
 import { RingScrubber } from './RingScrubber';
@@ -17,7 +17,7 @@ interface HeldNoteProps {
   size: number;
   /** Only if it was seen when it began to play. */
   onGrow: () => void;
-  onShrink: (isSeen: boolean) => void;
+  onShrink: () => void;
 }
 
 /** What a bubble shows and does only while the player holds its note. */
@@ -28,7 +28,6 @@ export function HeldNote({ phase, rowKey, isStarting, size, ...growth }: HeldNot
   const progress = useRingProgress(phase === 'playing');
   const isActive = phase !== 'ended';
 
-  const registry = use(OnScreenMessagesContext);
   const grow = useEffectEvent(() => {
     if (isOnScreen || isStarting) growth.onGrow();
   });
@@ -36,8 +35,8 @@ export function HeldNote({ phase, rowKey, isStarting, size, ...growth }: HeldNot
   useEffect(() => {
     if (!isActive) return;
     grow();
-    return () => onShrink(registry?.isOnScreen(rowKey) ?? false);
-  }, [isActive, onShrink, registry, rowKey]);
+    return onShrink;
+  }, [isActive, onShrink]);
 
   const hasRing = hasBegun && isActive;
   return (

@@ -3,7 +3,7 @@ import type { Rect, Size } from '@/lib/geometry';
 /** A playing video note grows, and the conversation scrolls to where the whole circle fits. */
 
 /** The free band of the window, from the header's bottom edge to the composer's top one. */
-interface GrowBounds {
+export interface GrowBounds {
   headerBottom: number;
   composerTop: number;
 }
