@@ -9,10 +9,14 @@ export const createAudioBackend = (note: NoteFailure, intervalMs = 250): ClipBac
   let player: AudioPlayer | null = null;
   let listener: Parameters<ClipBackend['onStatus']>[0] = () => {};
   let hasControls = false;
-  let settling: ReturnType<typeof setTimeout> | undefined;
+  /** Grows with every load. */
+  let generation = 0;
+  let isSettled = true;
 
   const tell = (status: AudioStatus) => {
-    const { currentTime, duration, playing, isBuffering, isLoaded, didJustFinish } = status;
+    const { currentTime, duration, isBuffering, isLoaded, didJustFinish } = status;
+    // While it waits for data, the package repeats what was true before.
+    const playing = status.playing && !isBuffering;
     const known = { currentTime, duration, playing, isBuffering, isLoaded, didJustFinish };
     listener({ ...known, error: false });
   };
@@ -21,25 +25,41 @@ export const createAudioBackend = (note: NoteFailure, intervalMs = 250): ClipBac
     if (player) return player;
     player = createAudioPlayer(null, { updateInterval: intervalMs });
     player.addListener('playbackStatusUpdate', (status) => {
-      if (settling === undefined) tell(status);
+      if (isSettled) tell(status);
     });
     return player;
+  };
+
+  const seek = async (seconds: number) => {
+    try {
+      await player?.seekTo(seconds);
+    } catch (error) {
+      note('audioBackend.seek', error);
+    }
+  };
+
+  /**
+   * What was reported of the former source is on its way here, and comes before the answer to a call. A
+   * timer wouldn't do: they stand still while the app is in the background.
+   */
+  const settle = async (opened: AudioPlayer) => {
+    const own = ++generation;
+    isSettled = false;
+    await seek(0);
+    if (own !== generation) return;
+    isSettled = true;
+    tell(opened.currentStatus);
   };
 
   return {
     load(address) {
       const opened = open();
       opened.replace(fileAddress(address));
-      // What was reported of the former source is on its way here, and comes before the timer.
-      clearTimeout(settling);
-      settling = setTimeout(() => {
-        settling = undefined;
-        tell(opened.currentStatus);
-      });
+      void settle(opened);
     },
     play: () => open().play(),
     pause: () => player?.pause(),
-    seekTo: (seconds) => void player?.seekTo(seconds).catch((e) => note('audioBackend.seek', e)),
+    seekTo: (seconds) => void seek(seconds),
     release: () => player?.pause(),
     setOutsideControls(metadata) {
       if (!player) return;

@@ -6,6 +6,8 @@ import type { ClipStatus, NoteFailure, VideoBackend } from './clipBackend';
 /** A player may say that a video is over although it only ran out of data. */
 const END_TOLERANCE_S = 0.5;
 
+const REPORT_S = 0.05;
+
 const NOTHING: ClipStatus = {
   currentTime: 0,
   duration: 0,
@@ -19,8 +21,8 @@ const NOTHING: ClipStatus = {
 const setUp = (player: VideoPlayer) => {
   player.loop = false;
   player.muted = false;
-  player.audioMixingMode = 'doNotMix';
-  player.timeUpdateEventInterval = 0.05;
+  // Silences other apps as long as it sounds. "doNotMix" would never give the sound back to them.
+  player.audioMixingMode = 'auto';
   player.staysActiveInBackground = true;
   player.showNowPlayingNotification = true;
 };
@@ -41,9 +43,14 @@ export const createVideoBackend = (note: NoteFailure): VideoBackend<VideoPlayer>
   const playerListeners = new Set<() => void>();
 
   const tell = (changes: Partial<ClipStatus>) => {
-    status = { ...status, ...changes };
-    listener(status);
-    status = { ...status, didJustFinish: false, error: false };
+    const now = { ...status, ...changes };
+    // Its clock would go on for as long as the app lives.
+    if (player && now.playing !== status.playing) {
+      player.timeUpdateEventInterval = now.playing ? REPORT_S : 0;
+    }
+    // Whoever hears of it may ask for something that is told at once.
+    status = { ...now, didJustFinish: false, error: false };
+    listener(now);
   };
 
   const attempt = (tag: string, step: () => void) => {
@@ -70,12 +77,12 @@ export const createVideoBackend = (note: NoteFailure): VideoBackend<VideoPlayer>
       }) as VideoPlayerEvents[Name]);
 
     on('playingChange', ({ isPlaying }) => tell({ playing: isPlaying }));
-    on('timeUpdate', ({ currentTime }) =>
-      tell({ currentTime, duration: opened.duration > 0 ? opened.duration : status.duration }),
-    );
+    const duration = () => (opened.duration > 0 ? opened.duration : status.duration);
+    on('timeUpdate', ({ currentTime }) => tell({ currentTime, duration: duration() }));
     on('statusChange', ({ status: now }) => {
-      if (now === 'error') fail();
-      else tell({ isBuffering: now === 'loading', isLoaded: now === 'readyToPlay' });
+      if (now === 'error') return fail();
+      const isLoaded = now === 'readyToPlay';
+      tell({ isBuffering: now === 'loading', isLoaded, duration: duration() });
     });
     on('playToEnd', () => {
       if (isAtEnd(opened)) tell({ didJustFinish: true, playing: false });
@@ -101,6 +108,7 @@ export const createVideoBackend = (note: NoteFailure): VideoBackend<VideoPlayer>
   const seek = (seconds: number) =>
     attempt('seek', () => {
       open().currentTime = seconds;
+      tell({ currentTime: seconds });
     });
 
   const begin = () => {

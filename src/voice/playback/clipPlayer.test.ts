@@ -38,11 +38,13 @@ const start = (lagMs?: () => number) => {
   const backends = [0, 0].map(() => createFakeClipBackend(fateOf, lagMs));
   const [audio, video] = backends;
   const wait = (ms: number) => () => new Promise((resolve) => setTimeout(resolve, ms));
+  let isInView = true;
   const player = createClipPlayer({
     createAudio: () => audio,
     createVideo: () => video,
     prepareSound: () => (lagMs && lagMs() % 2 ? undefined : wait(20)()),
     recoverSound: wait(450),
+    isInView: () => isInView,
   });
   player.setStore(store);
   followStore(player, store);
@@ -74,6 +76,7 @@ const start = (lagMs?: () => number) => {
           ...{ alreadyActive: false, grant: null, transport: 'p2p', iceServers: [] },
         } as never),
       ),
+    leave: () => (isInView = false),
     drag: () => player.endScrub(player.beginScrub()),
     wait: (ms) => vi.advanceTimersByTimeAsync(Number(ms)),
   };
@@ -110,6 +113,7 @@ test.each([
   ['tap a, wait 2500', 'b playing, in its slot'],
   ['tap b, wait 2700', 'note playing, in its slot'],
   ['tap note, wait 2200', 'note ended'],
+  ['tap note, leave, wait 2200', 'c playing, in its slot'],
   ['tap note, wait 2200, bar, wait 500', 'note paused'],
   ['tap note, wait 2200, record, wait 500', 'nothing'],
   [
@@ -133,10 +137,10 @@ test.each([
   ['tap a, wait 500, headset pause, wait 500, headset play, wait 400', 'a playing, in its slot'],
   ['tap a, wait 500, bar, wait 800, headset play, wait 300', 'a playing, in its slot'],
   // A file that can't be had: the user may try again.
-  ['tap missing, wait 11000', 'missing loading, in its slot'],
-  ['tap missing, wait 13000', 'missing paused'],
-  ['tap missing, wait 13000, bar, wait 11000', 'missing loading, in its slot'],
-  ['tap missing, wait 13000, bar, wait 13000', 'missing paused'],
+  ['tap missing, wait 1800', 'missing loading, in its slot'],
+  ['tap missing, wait 2000', 'missing paused'],
+  ['tap missing, wait 2000, bar, wait 1800', 'missing loading, in its slot'],
+  ['tap missing, wait 2000, bar, wait 2000', 'missing paused'],
   ['tap broken, wait 2500', 'broken loading, in its slot'],
   ['tap broken, wait 20000', 'broken paused'],
   ['tap a, wait 500, delete a', 'nothing'],

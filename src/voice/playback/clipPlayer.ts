@@ -44,10 +44,16 @@ export interface ClipPlayerPorts<Video extends ClipBackend> {
   /** Both settle when the phone's sound is set up for playing, and never fail. Nothing: it is already. */
   prepareSound(): Promise<unknown> | undefined;
   recoverSound(): Promise<unknown>;
+  /** Timers stand still while the app isn't. */
+  isInView(): boolean;
 }
 
 const isReady = (status: ClipStatus | null) =>
   status !== null && status.isLoaded && !status.isBuffering;
+
+/** Its file is missing or broken, or there is no connection: no more will come of it. */
+const hasFailed = (status: ClipStatus | null) =>
+  status !== null && !status.isLoaded && !status.isBuffering;
 
 const attempt = (tag: string, step: () => void) => {
   try {
@@ -256,7 +262,8 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
   const finish = (own: HeldClip) => {
     rest();
     rewind(own);
-    if (own.clip.kind === 'audio' || !nextClip(own)) return goOn(own);
+    const shrinks = own.clip.kind === 'videoNote' && ports.isInView();
+    if (!shrinks || !nextClip(own)) return goOn(own);
     releaseSlot(own);
     setPhase('ended');
     hop.set(SHRINK_SETTLE_MS, () => goOn(own));
@@ -337,7 +344,10 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
       warnBg('clipPlayer.loadTimeout', { uri: clip.uri });
       return fail(own);
     }
-    if (!isReady(status) && bufferingWaits < BUFFERING_WAITS) {
+    if (hasFailed(status)) {
+      // Once more is enough: the user shall know soon.
+      if (own.recoveries > 0) return giveUp(own);
+    } else if (!isReady(status) && bufferingWaits < BUFFERING_WAITS) {
       bufferingWaits += 1;
       return watch(own);
     }

@@ -16,6 +16,7 @@ const player = createClipPlayer({
   createVideo: () => createVideoBackend(warnBg),
   prepareSound: () => (isSetForPlayback() ? undefined : setPlaybackAudioMode()),
   recoverSound: recoverAudioSession,
+  isInView: () => AppState.currentState !== 'background',
 });
 
 export { SHRINK_SETTLE_MS } from './clipPlayer';
