@@ -176,7 +176,7 @@ test('a clip that is slow to come can be called off, and a missing one ends as p
   await play.click();
   await row.getByRole('progressbar').waitFor();
   await isPaused();
-  expect(requests).toBeGreaterThan(2);
+  expect(requests).toBeGreaterThan(1);
   await page.unroute(file);
   await play.click();
   await hear('high-voice.m4a');

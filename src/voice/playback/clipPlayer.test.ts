@@ -19,10 +19,11 @@ const FILES: Record<string, [id: number, type: 'audio' | 'videoNote']> = {
   c: [5, 'audio'],
   missing: [6, 'audio'],
   broken: [7, 'audio'],
-  last: [8, 'audio'],
+  slow: [8, 'audio'],
+  last: [9, 'audio'],
 };
 const fateOf = (uri: string) =>
-  (/missing|broken/.exec(uri)?.[0] ?? undefined) as FileFate | undefined;
+  (/missing|broken|slow/.exec(uri)?.[0] ?? undefined) as FileFate | undefined;
 
 const messageOf = ([uri, [id, type]]: (typeof entries)[number]): Message => {
   const attachment = { type, url: uri, durationMs: 2000 } as Attachment;
@@ -117,7 +118,7 @@ test.each([
   ['tap note, wait 2200, bar, wait 500', 'note paused'],
   ['tap note, wait 2200, record, wait 500', 'nothing'],
   [
-    'tap note, wait 2200, delete c, delete missing, delete broken, wait 500',
+    'tap note, wait 2200, delete c, delete missing, delete broken, delete slow, wait 500',
     'last playing, in its slot',
   ],
   ['tap note, wait 2800', 'c playing, in its slot'],
@@ -141,8 +142,9 @@ test.each([
   ['tap missing, wait 2000', 'missing paused'],
   ['tap missing, wait 2000, bar, wait 1800', 'missing loading, in its slot'],
   ['tap missing, wait 2000, bar, wait 2000', 'missing paused'],
+  ['tap slow, wait 10000', 'slow playing, in its slot'],
   ['tap broken, wait 2500', 'broken loading, in its slot'],
-  ['tap broken, wait 20000', 'broken paused'],
+  ['tap broken, wait 30000', 'broken paused'],
   ['tap a, wait 500, delete a', 'nothing'],
   ['tap a, wait 500, delete b', 'a playing, in its slot'],
   ['tap a, wait 500, logout', 'nothing'],
@@ -168,19 +170,19 @@ test('a note that the server never makes ready fails in the end', async () => {
 
 test('an own clip goes on when its message is sent, and the next one follows', async () => {
   const { store, player, describe, end } = start();
-  const own = { date: 9, from: 1, clientId: 'own', attachments: [] };
+  const own = { date: 10, from: 1, clientId: 'own', attachments: [] };
   const { optimisticAdd, sentAck } = messagesActions;
   store.dispatch(optimisticAdd({ chatKey, message: { ...own, id: -1, pending: true } }));
   const clip = { kind: 'audio', uri: 'file://own', durationMs: 2000, chatKey } as const;
   player.toggleClip({ ...clip, messageId: -1, clientId: 'own' });
   // In the middle of its start.
-  store.dispatch(sentAck({ chatKey, tempId: -1, clientId: 'own', id: 9 }));
+  store.dispatch(sentAck({ chatKey, tempId: -1, clientId: 'own', id: 10 }));
   await vi.advanceTimersByTimeAsync(500);
   expect(store.getState().audioPlayback.nowPlaying).toMatchObject({
-    messageId: 9,
+    messageId: 10,
     phase: 'playing',
   });
-  const message = { ...messageOf(['b', [10, 'audio']]), date: 10 };
+  const message = { ...messageOf(['b', [11, 'audio']]), date: 11 };
   store.dispatch(messagesActions.received({ chatKey, message }));
   await vi.advanceTimersByTimeAsync(2000);
   expect(describe()).toBe('b playing, in its slot');

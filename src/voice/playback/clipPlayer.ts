@@ -13,6 +13,7 @@ import { audioPlaybackActions as actions } from './slice';
 const WATCH_MS = 700;
 /** A video note may still be made ready by the server. */
 const VIDEO_LOAD_MS = 30_000;
+/** Twice as many after each recovery, which a slow connection wouldn't survive otherwise. */
 const BUFFERING_WAITS = 4;
 const RECOVERIES = 2;
 /** The system pauses a clip for moments at times. */
@@ -347,7 +348,7 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
     if (hasFailed(status)) {
       // Once more is enough: the user shall know soon.
       if (own.recoveries > 0) return giveUp(own);
-    } else if (!isReady(status) && bufferingWaits < BUFFERING_WAITS) {
+    } else if (!isReady(status) && bufferingWaits < BUFFERING_WAITS * 2 ** own.recoveries) {
       bufferingWaits += 1;
       return watch(own);
     }

@@ -1,11 +1,12 @@
 import type { ClipBackend, ClipStatus } from '@/platform/clips/clipBackend';
 
 const LOAD_MS = 100;
+const SLOW_LOAD_MS = 5000;
 const REPORT_MS = 250;
 const LENGTH_S = 2;
 
-/** What the phone's player does with a file: it never comes, or breaks off in the middle. */
-export type FileFate = 'missing' | 'broken';
+/** What the phone's player does with a file: it never comes, breaks off in the middle, or takes its time. */
+export type FileFate = 'missing' | 'broken' | 'slow';
 
 /** For tests: behaves like the phone's players, whose reports come late. */
 export const createFakeClipBackend = (
@@ -51,11 +52,14 @@ export const createFakeClipBackend = (
       isLoaded = false;
       currentTime = 0;
       if (fateOf(uri) === 'missing') return;
-      setTimeout(() => {
-        if (own !== generation) return;
-        isLoaded = true;
-        tell();
-      }, LOAD_MS);
+      setTimeout(
+        () => {
+          if (own !== generation) return;
+          isLoaded = true;
+          tell();
+        },
+        fateOf(uri) === 'slow' ? SLOW_LOAD_MS : LOAD_MS,
+      );
     },
     play() {
       isOn = true;
