@@ -11,7 +11,7 @@ import type { CaptureState, Shot } from './capture';
 
 export interface CameraSettings {
   facing: CameraViewProps['facing'];
-  mode: CameraViewProps['mode'];
+  mode: 'picture' | 'video';
   flash: boolean;
 }
 

@@ -2,6 +2,7 @@ import { useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } fro
 import { StyleSheet, View } from 'react-native';
 import {
   Camera,
+  CommonResolutions,
   useCameraDevice,
   usePhotoOutput,
   useVideoOutput,
@@ -15,7 +16,12 @@ import { startRecording } from './recording';
 
 const PHOTO_QUALITY = 0.85;
 /** Three minutes stay below the largest video that can be sent. */
-const VIDEO_BITS_PER_SECOND = 8_000_000;
+const VIDEO = { targetBitRate: 8_000_000 };
+const NOTE = {
+  targetResolution: CommonResolutions.VGA_4_3,
+  targetBitRate: 1_000_000,
+  enablePersistentRecorder: true,
+};
 
 /** By the EXIF standard. */
 const EXIF_ORIENTATION = { up: 1, down: 3, left: 6, right: 8 };
@@ -74,7 +80,8 @@ function Viewfinder({
   // Recording with sound fails as a whole without the permission.
   const [hasSound, setHasSound] = useState(isMicrophoneAllowed);
   const photo = usePhotoOutput({ containerFormat: 'jpeg', quality: PHOTO_QUALITY });
-  const video = useVideoOutput({ targetBitRate: VIDEO_BITS_PER_SECOND, enableAudio: hasSound });
+  const quality = mode === 'note' ? NOTE : VIDEO;
+  const video = useVideoOutput({ ...quality, enableAudio: hasSound });
   const hasTorch = useCameraDevice(facing)?.hasTorch ?? false;
   const [isRunning, setRunning] = useState(false);
   // With both at once many phones take small photos only.
@@ -124,6 +131,8 @@ function Viewfinder({
         connection.failed(error);
         onError?.(error);
       }}
+      // Another app has taken the camera.
+      onInterruptionStarted={(reason) => onError?.(new Error(`Interrupted: ${reason}`))}
     />
   );
 }

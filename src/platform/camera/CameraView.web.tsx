@@ -5,8 +5,11 @@ import { keepBlob } from '../blobFiles';
 import type { CameraViewProps } from './camera.types';
 import { openMedia, stopMedia } from './openMedia.web';
 import { startRecording } from './recording.web';
+import { MIRRORED, squareTrack } from './squareTrack.web';
 
 const SIZE = { width: { ideal: 1920 }, height: { ideal: 1080 } };
+const NOTE_SIZE = { width: { ideal: 640 }, height: { ideal: 480 } };
+const NOTE_BITS_PER_SECOND = 1_000_000;
 const PHOTO_QUALITY = 0.85;
 
 const photoOf = async (picture: HTMLVideoElement) => {
@@ -19,8 +22,17 @@ const photoOf = async (picture: HTMLVideoElement) => {
 };
 
 /** The browser's camera. It has no flash. */
-export function CameraView({ ref, isActive, facing, onReady, onError, style }: CameraViewProps) {
+export function CameraView({
+  ref,
+  isActive,
+  facing,
+  mode,
+  onReady,
+  onError,
+  style,
+}: CameraViewProps) {
   const picture = useRef<HTMLVideoElement>(null);
+  const size = mode === 'note' ? NOTE_SIZE : SIZE;
   const opening = useRef<Promise<MediaStream>>(undefined);
   const tellReady = useEffectEvent(() => onReady?.());
   const tellError = useEffectEvent((error: unknown) => onError?.(error));
@@ -32,11 +44,13 @@ export function CameraView({ ref, isActive, facing, onReady, onError, style }: C
     let stream: MediaStream | undefined;
     const open = async () => {
       const facingMode = facing === 'front' ? 'user' : 'environment';
-      stream = await openMedia({ video: { facingMode, ...SIZE } });
+      stream = await openMedia({ video: { facingMode, ...size } });
       if (isGone) {
         stopMedia(stream);
         throw new Error('The camera is no longer wanted');
       }
+      // Not told when this view itself stops it.
+      stream.getVideoTracks()[0].onended = () => tellError(new Error('The camera is gone'));
       element.srcObject = stream;
       await element.play();
       return stream;
@@ -52,7 +66,7 @@ export function CameraView({ ref, isActive, facing, onReady, onError, style }: C
       element.pause();
       stopMedia(stream);
     };
-  }, [isActive, facing]);
+  }, [isActive, facing, size]);
 
   useImperativeHandle(ref, () => ({
     async takePhoto() {
@@ -60,8 +74,10 @@ export function CameraView({ ref, isActive, facing, onReady, onError, style }: C
       return photoOf(picture.current!);
     },
     async record(options) {
-      const camera = await opening.current;
-      return startRecording(camera!, options);
+      const camera = (await opening.current)!;
+      if (mode !== 'note') return startRecording(camera.getVideoTracks()[0].clone(), options);
+      const track = squareTrack(picture.current!, options.side!);
+      return startRecording(track, { ...options, videoBitsPerSecond: NOTE_BITS_PER_SECOND });
     },
   }));
 
@@ -76,8 +92,7 @@ export function CameraView({ ref, isActive, facing, onReady, onError, style }: C
           width: '100%',
           height: '100%',
           objectFit: 'cover',
-          // As in a mirror.
-          transform: facing === 'front' ? 'scaleX(-1)' : undefined,
+          transform: facing === 'front' ? MIRRORED : undefined,
         }}
       />
     </View>

@@ -23,6 +23,8 @@ export interface RecordingOptions {
   /** What a browser is asked for. Phones write H.264 by themselves. */
   codec: string;
   maxSeconds: number;
+  /** Of a note's square frame, in pixels. Phones keep the shape of the camera's picture. */
+  side?: number;
 }
 
 export interface CameraHandle {
@@ -36,7 +38,8 @@ export interface CameraViewProps {
   /** The camera's light is on only while this holds and the view is there. */
   isActive: boolean;
   facing: 'back' | 'front';
-  mode: 'picture' | 'video';
+  /** "note" is a small video that goes on when `facing` changes. */
+  mode: 'picture' | 'video' | 'note';
   /** For photos. */
   flash?: boolean;
   /** Burns all the time. */

@@ -7,6 +7,11 @@ const permission = (status: PermissionStatus) => ({
   canAskAgain: status === 'not-determined',
 });
 
+export const isCameraAllowed = async () => permission(VisionCamera.cameraPermissionStatus).granted;
+
+/** Shows the system's question, unless the user has refused for good. */
+export const askForCamera = () => VisionCamera.requestCameraPermission();
+
 export const useCameraPermission = createPermissionHook(
   () => permission(VisionCamera.cameraPermissionStatus),
   () => VisionCamera.requestCameraPermission(),

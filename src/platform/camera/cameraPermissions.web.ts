@@ -11,5 +11,15 @@ const permissionFor = (name: 'camera' | 'microphone', wanted: MediaStreamConstra
     async () => stopMedia(await openMedia(wanted)),
   );
 
+export const isCameraAllowed = async () => {
+  const { state } = await navigator.permissions.query({ name: 'camera' });
+  return state === 'granted';
+};
+
+export const askForCamera = async () => {
+  stopMedia(await openMedia({ video: true }));
+  return true;
+};
+
 export const useCameraPermission = permissionFor('camera', { video: true });
 export const useMicrophonePermission = permissionFor('microphone', { audio: true });

@@ -7,16 +7,19 @@ const typeFor = (codec: string) =>
     MediaRecorder.isTypeSupported(type),
   );
 
-/** Records with tracks of its own, so that it doesn't depend on the view that shows the camera. */
+interface Options extends RecordingOptions {
+  videoBitsPerSecond?: number;
+}
+
+/** Takes the track over, so that it doesn't depend on the view that shows the camera. */
 export const startRecording = async (
-  camera: MediaStream,
-  { codec, maxSeconds }: RecordingOptions,
+  picture: MediaStreamTrack,
+  { codec, maxSeconds, videoBitsPerSecond }: Options,
 ): Promise<Recording> => {
   const sound = await openMedia({ audio: true }).catch(() => undefined);
-  const picture = camera.getVideoTracks().map((track) => track.clone());
-  const tracks = new MediaStream([...picture, ...(sound?.getTracks() ?? [])]);
+  const tracks = new MediaStream([picture, ...(sound?.getTracks() ?? [])]);
   try {
-    const recorder = new MediaRecorder(tracks, { mimeType: typeFor(codec) });
+    const recorder = new MediaRecorder(tracks, { mimeType: typeFor(codec), videoBitsPerSecond });
     const stop = () => {
       if (recorder.state !== 'inactive') recorder.stop();
     };
@@ -32,6 +35,8 @@ export const startRecording = async (
       stopMedia(tracks);
     });
     finished.catch(() => {});
+    // Each ends by itself when its device is gone.
+    for (const track of tracks.getTracks()) track.onended = stop;
     recorder.start();
     return { finished, stop };
   } catch (error) {

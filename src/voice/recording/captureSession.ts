@@ -2,8 +2,8 @@ import { useState, useSyncExternalStore } from 'react';
 import { makeMutable, type SharedValue } from 'react-native-reanimated';
 
 import { useChatDeletedMeanwhile } from '@/composer/useChatDeletedMeanwhile';
-import { config } from '@/lib/config';
 import { createListeners } from '@/lib/listeners';
+import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { addRecordedAudio } from '@/media/uploads/thunks';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';
@@ -11,7 +11,8 @@ import { sessionMark } from '@/store/sameSession';
 
 import { isCancelTriggered } from './holdGesture';
 import { createTakes, type Takes, type TakesState } from './takes';
-import { trimVoiceClip } from './trimming';
+import { trimClip } from './trimming';
+import { createVideoNoteRecorder, type NoteCamera } from './videoNoteRecorder';
 import { createVoiceRecorder } from './voiceRecorder';
 import { audioPlaybackActions } from '../playback/slice';
 
@@ -20,6 +21,8 @@ const HINT_MS = 1600;
 /** What a screen and its composer share of the recording there. */
 export interface CaptureSession {
   takes: Takes;
+  /** For video notes. */
+  camera: NoteCamera;
   /** Where the finger has moved the record button: to the left, and up. */
   holdSlide: SharedValue<number>;
   lockRise: SharedValue<number>;
@@ -52,11 +55,11 @@ const createCaptureSession = (
   const stillSame = sessionMark(getState);
   const holdSlide = makeMutable(0);
   const hint = createHint();
+  const { camera, ...video } = createVideoNoteRecorder();
   const takes = createTakes({
-    recorder: createVoiceRecorder(),
-    minMs: config.minAudioDurationMs,
-    maxMs: config.maxAudioDurationMs,
-    trim: trimVoiceClip,
+    recorders: { voice: createVoiceRecorder(), video },
+    discard: (uri) => releaseOwnedCopy({ uri, ownedCopy: true }),
+    trim: trimClip,
     isWanted: () => stillSame() && !isChatDeleted(),
     isSlidAway: () => isCancelTriggered(holdSlide.get()),
     setRecording(isOn) {
@@ -65,11 +68,11 @@ const createCaptureSession = (
       dispatch(audioPlaybackActions.setRecording(recordingNow.size > 0));
     },
     stage(clip) {
-      dispatch(addRecordedAudio(key, { ...clip, kind: 'audio', ownedCopy: true }));
+      dispatch(addRecordedAudio(key, { ...clip, ownedCopy: true }));
     },
     hint: hint.show,
   });
-  return { takes, holdSlide, lockRise: makeMutable(0), hint };
+  return { takes, camera, holdSlide, lockRise: makeMutable(0), hint };
 };
 
 /** For a screen with a composer, whose chat stays the same. */

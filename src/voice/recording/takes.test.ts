@@ -1,5 +1,11 @@
 import type { HoldOutcome } from './holdGesture';
-import { createTakes, type RecordedClip, type StartOutcome } from './takes';
+import {
+  type CaptureMode,
+  createTakes,
+  type RecordedClip,
+  type Recorder,
+  type StartOutcome,
+} from './takes';
 import { dice } from '../../../test/apps';
 
 const MIN_MS = 700;
@@ -26,6 +32,7 @@ const openChat = () => {
     isCancelled: false,
     isToldRecording: false,
     elapsedMs: 0,
+    mode: 'voice',
   };
   let watch: { onElapsed(ms: number): void; onLost(): void } | null = null;
   /** What the microphone or the trimming is busy with. */
@@ -34,11 +41,11 @@ const openChat = () => {
   const finishTrim: ((isGood: boolean) => void)[] = [];
   let made = 0;
 
-  const makeClip = (durationMs: number): RecordedClip => {
+  const makeClip = (kind: RecordedClip['kind'], durationMs: number): RecordedClip => {
     made += 1;
     const uri = `clip ${made}`;
     if (durationMs < MIN_MS || chat.isCancelled) done.add(uri);
-    return { uri, durationMs, mime: '', name: '' };
+    return { kind, uri, durationMs, mime: '', name: '' };
   };
   const end = () => {
     expect(chat.isMicrophoneOn, 'ends what runs').toBe(true);
@@ -52,34 +59,34 @@ const openChat = () => {
     });
   };
 
-  const takes = createTakes({
+  const recorderOf = (mode: CaptureMode, kind: RecordedClip['kind']): Recorder => ({
     minMs: MIN_MS,
     maxMs: MAX_MS,
-    recorder: {
-      async start(watching) {
-        expect(chat.isMicrophoneOn || finishStart !== null, 'one take at a time').toBe(false);
-        const outcome = await new Promise<StartOutcome>((resolve) => (finishStart = resolve));
-        finishStart = null;
-        chat.isMicrophoneOn = outcome === 'started';
-        chat.elapsedMs = 0;
-        chat.isCancelled = false;
-        watch = watching;
-        return outcome;
-      },
-      async stop() {
-        const { elapsedMs } = chat;
-        return (await end()) ? makeClip(elapsedMs) : null;
-      },
-      async cancel() {
-        await end();
-      },
-      discard: (uri) => discarded.push(uri),
+    async start(watching) {
+      expect(chat.isMicrophoneOn || finishStart !== null, 'one take at a time').toBe(false);
+      const outcome = await new Promise<StartOutcome>((resolve) => (finishStart = resolve));
+      finishStart = null;
+      chat.isMicrophoneOn = outcome === 'started';
+      chat.mode = mode;
+      chat.elapsedMs = 0;
+      chat.isCancelled = false;
+      watch = watching;
+      return outcome;
     },
+    async stop() {
+      const { elapsedMs } = chat;
+      expect(chat.mode, 'ends it where it runs').toBe(mode);
+      return (await end()) ? makeClip(kind, elapsedMs) : null;
+    },
+  });
+  const takes = createTakes({
+    recorders: { voice: recorderOf('voice', 'audio'), video: recorderOf('video', 'videoNote') },
+    discard: (uri) => discarded.push(uri),
     async trim(clip) {
       const isGood = await new Promise<boolean>((resolve) => finishTrim.push(resolve));
       if (!isGood) throw new Error('It can’t be cut');
       done.add(clip.uri);
-      return makeClip(MIN_MS);
+      return makeClip(clip.kind, MIN_MS);
     },
     isWanted: () => chat.isWanted,
     isSlidAway: () => chat.isSlidAway,
@@ -108,6 +115,7 @@ const openChat = () => {
     },
     async speak(ms: number) {
       chat.elapsedMs += ms;
+      if (chat.isSlidAway && chat.elapsedMs >= MAX_MS) chat.isCancelled = true;
       watch!.onElapsed(chat.elapsedMs);
       await settle();
     },
@@ -157,7 +165,12 @@ test.each<[string, (chat: Chat) => unknown, object, string[]]>([
     { posted: ['clip 1'] },
     [],
   ],
-  ['is dropped when the finger slid away', ({ takes }) => takes.release('cancel'), {}, []],
+  [
+    'is dropped when the finger slid away',
+    ({ takes }) => takes.release('cancel'),
+    { discarded: ['clip 1'] },
+    [],
+  ],
   [
     'is reviewed when the system took the finger away',
     ({ takes }) => takes.release('interrupted'),
@@ -220,23 +233,32 @@ test.each<[string, (chat: Chat) => unknown, object, string[]]>([
   expect(chat.takes.get()).toMatchObject({ isRecording: false, isLocked: false });
 });
 
-test.each<[string, HoldOutcome, string]>([
-  ['lifted at once', 'stop', 'Удерживайте для записи'],
-  ['taken away by the system', 'interrupted', 'Запись прервана'],
-])('a short take, %s', async (_, outcome, hint) => {
+test.each<[CaptureMode, HoldOutcome, string]>([
+  ['voice', 'stop', 'Удерживайте для записи'],
+  ['voice', 'interrupted', 'Запись прервана'],
+  ['video', 'stop', 'Удерживайте для записи видео'],
+  ['video', 'interrupted', 'Запись прервана'],
+  ['video', 'locked', 'Слишком короткая запись'],
+])('a short take: %s, %s', async (mode, outcome, hint) => {
   const chat = openChat();
+  chat.takes.setMode(mode);
   await record(chat, MIN_MS - 1);
+  if (outcome === 'locked') chat.takes.lock();
   chat.takes.release(outcome);
+  chat.takes.end('send');
   await chat.ended();
   expect(places(chat)).toEqual({ ...NOWHERE, discarded: ['clip 1'] });
   expect(chat.hints).toEqual([hint]);
 });
 
-test.each([
-  [200, 'Удерживайте для записи'],
-  [2000, 'Запись прервана'],
-])('a take of %i ms that left no file', async (ms, hint) => {
+test.each<[CaptureMode, number, string]>([
+  ['voice', 200, 'Удерживайте для записи'],
+  ['voice', 2000, 'Запись прервана'],
+  ['video', 200, 'Удерживайте для записи видео'],
+  ['video', 2000, 'Не удалось записать видео'],
+])('a %s take of %i ms that left no file', async (mode, ms, hint) => {
   const chat = openChat();
+  chat.takes.setMode(mode);
   await record(chat, ms);
   chat.takes.release('stop');
   await chat.ended(false);
@@ -318,6 +340,7 @@ test('a review is sent cut; when it can’t be cut, it opens again or waits amon
 
 const PRESSES = ['press', 'press', 'press', 'press', 'screenReader'] as const;
 const RECORDING = ['speak', 'speak', 'speak', 'speak', 'loseMicrophone', 'logout'] as const;
+const REVIEWING = ['sendReview', 'sendReview', 'stageReview', 'discardReview'] as const;
 
 /** For a longer search: `SEED=7 STEPS=100000 npx vitest run src/voice/recording/takes.test.ts`. */
 test('whatever happens in whatever order, nothing is recorded unasked and no take is lost', async () => {
@@ -363,9 +386,11 @@ test('whatever happens in whatever order, nothing is recorded unasked and no tak
         takes.end(end);
       },
       screenReader: () => takes.activate(),
+      changeMode: () => takes.setMode(oneOf(['voice', 'video'])),
       sendReview() {
         void takes.sendReview(random() < 0.5 ? null : { startMs: 0, endMs: 900 });
       },
+      stageReview: () => takes.stageReview(),
       discardReview() {
         chat.done.add(state().review!.uri);
         takes.discardReview();
@@ -384,12 +409,13 @@ test('whatever happens in whatever order, nothing is recorded unasked and no tak
       return [
         ...chat.underWay(),
         ...(isShown ? [] : (['enter'] as const)),
+        ...(random() < 0.3 ? (['changeMode'] as const) : []),
         ...(isShown && random() < 0.2 ? (['call', 'leave'] as const) : []),
         ...(hasButton && !isFingerDown ? PRESSES : []),
         ...(isFingerDown ? (['lift', 'slideAway', 'slideUp'] as const) : []),
         ...(isOn ? RECORDING : []),
         ...(isShown && state().isLocked ? (['endLocked'] as const) : []),
-        ...(state().review ? (['sendReview', 'sendReview', 'discardReview'] as const) : []),
+        ...(state().review ? REVIEWING : []),
       ];
     };
 

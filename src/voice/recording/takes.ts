@@ -6,31 +6,43 @@ import type { HoldOutcome } from './holdGesture';
 import { createVoiceHoldMachine } from './holdMachine';
 import type { TrimWindow } from './trimming';
 
+/** What a held button records: "video" stands for a video note. */
+export type CaptureMode = 'voice' | 'video';
+
 /** A finished take. */
 export interface RecordedClip {
+  kind: 'audio' | 'videoNote';
   uri: string;
   durationMs: number;
   mime: string;
   name: string;
   size?: number;
   waveform?: number[];
+  /** Side of a video note's square frame. */
+  dimension?: number;
 }
 
 /** "requested": the user has just been asked for permission, and the finger is gone. */
 export type StartOutcome = 'started' | 'requested' | 'denied';
 
+/** Told until the take ends. */
+export interface TakeWatch {
+  onElapsed(ms: number): void;
+  /** The microphone or the camera was taken away. */
+  onLost(): void;
+}
+
 export interface Recorder {
-  /** Until the take ends: how long it is, and whether the microphone was taken away. */
-  start(watch: { onElapsed(ms: number): void; onLost(): void }): Promise<StartOutcome>;
+  /** How long a take is at least, or nobody gets it, and at most. */
+  minMs: number;
+  maxMs: number;
+  start(watch: TakeWatch): Promise<StartOutcome>;
   stop(): Promise<RecordedClip | null>;
-  cancel(): Promise<void>;
-  discard(uri: string): void;
 }
 
 export interface TakesHost {
-  recorder: Recorder;
-  minMs: number;
-  maxMs: number;
+  recorders: Record<CaptureMode, Recorder>;
+  discard(uri: string): void;
   trim(clip: RecordedClip, window: TrimWindow): Promise<RecordedClip>;
   /** False once the chat has been deleted or the user has logged out: then no clip may outlast them. */
   isWanted(): boolean;
@@ -43,6 +55,8 @@ export interface TakesHost {
 }
 
 export interface TakesState {
+  /** Stays the same during a take. */
+  mode: CaptureMode;
   /** From the start, before the microphone is on, until the clip is where it belongs. */
   isRecording: boolean;
   /** It goes on without a finger. */
@@ -56,6 +70,7 @@ export interface TakesState {
 }
 
 const IDLE: TakesState = {
+  mode: 'voice',
   isRecording: false,
   isLocked: false,
   isHeld: false,
@@ -64,12 +79,17 @@ const IDLE: TakesState = {
   elapsedMs: 0,
 };
 
+const TOO_SHORT = 'Слишком короткая запись';
+const HINTS = {
+  voice: { hold: 'Удерживайте для записи', failed: 'Запись прервана' },
+  video: { hold: 'Удерживайте для записи видео', failed: 'Не удалось записать видео' },
+};
+
 /**
  * The takes of one chat, from the press to the message. They don't depend on any view: one that is running,
  * being finished or trimmed when its composer goes ends up among the attachments of the chat.
  */
 export const createTakes = (host: TakesHost) => {
-  const { recorder, minMs, maxMs } = host;
   const { subscribe, tell } = createListeners();
   let state = IDLE;
   /** Sends what is staged. There is none without a composer. */
@@ -90,12 +110,14 @@ export const createTakes = (host: TakesHost) => {
     host.setRecording(false);
   };
 
+  const recorder = () => host.recorders[state.mode];
+
   const startRecorder = async () => {
     try {
-      return await recorder.start({
+      return await recorder().start({
         onElapsed(elapsedMs) {
           change({ elapsedMs });
-          if (elapsedMs >= maxMs) void finish(!host.isSlidAway());
+          if (elapsedMs >= recorder().maxMs) void finish(!host.isSlidAway());
         },
         onLost: () => end('interrupted'),
       });
@@ -113,7 +135,8 @@ export const createTakes = (host: TakesHost) => {
     if (outcome === 'started') return;
     over();
     if (outcome === 'denied') {
-      warnBg('voiceRecord', 'microphone unavailable or permission denied');
+      warnBg(`${state.mode}Record`, 'no device, or no permission');
+      if (state.mode === 'video') host.hint(HINTS.video.failed);
     } else if (!machine.hasQueuedPress()) {
       host.hint(isAccessible ? 'Нажмите ещё раз, чтобы начать запись' : 'Удерживайте для записи');
     }
@@ -126,16 +149,17 @@ export const createTakes = (host: TakesHost) => {
       else if (sendNow) late.sendNow = true;
       return;
     }
-    late = { cancelled: false, interrupted, sendNow };
+    late = { cancelled: !keep, interrupted, sendNow };
     const { isLocked } = state;
     try {
-      const clip = keep ? await recorder.stop() : null;
-      if (!keep) await recorder.cancel();
+      const clip = await recorder().stop();
       if (clip) place(clip, late, isLocked, interrupted);
       // The phone keeps nothing of a very short one, either.
-      else if (keep && !late.cancelled) hintShort(interrupted || state.elapsedMs >= minMs);
+      else if (!late.cancelled && state.elapsedMs < recorder().minMs) {
+        hintShort(isLocked, interrupted);
+      } else if (!late.cancelled) hintLost(HINTS[state.mode].failed);
     } catch (error) {
-      warnBg('voiceRecord', error);
+      warnBg(`${state.mode}Record`, error);
     }
     late = null;
     over();
@@ -149,14 +173,15 @@ export const createTakes = (host: TakesHost) => {
     wasInterrupted: boolean,
   ) => {
     const { uri, durationMs } = clip;
+    const { minMs } = recorder();
     const cancelRaced = cancelled || !host.isWanted();
     const facts = { cancelRaced, durationMs, minMs, locked, interrupted, sendNow };
     const destination = clipDestination({ ...facts, mounted: send !== null });
     if (destination === 'preview') return openReview(clip);
     if (destination === 'post') return post(clip);
     if (destination === 'stage') return void stage(clip);
-    recorder.discard(uri);
-    if (!cancelRaced) hintShort(wasInterrupted);
+    host.discard(uri);
+    if (!cancelRaced) hintShort(locked, wasInterrupted);
   };
 
   /** With it, the button goes from under the finger. */
@@ -165,17 +190,21 @@ export const createTakes = (host: TakesHost) => {
   const stage = (clip: RecordedClip) => {
     const isWanted = host.isWanted();
     if (isWanted) host.stage(clip);
-    else recorder.discard(clip.uri);
+    else host.discard(clip.uri);
     return isWanted;
   };
   const post = (clip: RecordedClip) => {
     if (stage(clip)) send?.();
   };
 
-  const hintShort = (wasInterrupted: boolean) => {
-    if (machine.hasQueuedPress()) return;
-    if (isAccessible) return host.hint('Слишком короткая запись');
-    host.hint(wasInterrupted ? 'Запись прервана' : 'Удерживайте для записи');
+  const hintShort = (wasLocked: boolean, wasInterrupted: boolean) => {
+    if (isAccessible) return hintLost(TOO_SHORT);
+    if (wasInterrupted) return hintLost('Запись прервана');
+    hintLost(wasLocked && state.mode === 'video' ? TOO_SHORT : HINTS[state.mode].hold);
+  };
+  /** Unless the next take is about to begin. */
+  const hintLost = (text: string) => {
+    if (!machine.hasQueuedPress()) host.hint(text);
   };
 
   const machine = createVoiceHoldMachine({
@@ -202,6 +231,14 @@ export const createTakes = (host: TakesHost) => {
   return {
     subscribe,
     get: () => state,
+
+    /** Whether it could be changed: not while something is recorded or reviewed. */
+    setMode(mode: CaptureMode) {
+      const { isRecording, isHeld, isEngaged, review } = state;
+      if (isRecording || isHeld || isEngaged || review) return false;
+      change({ mode });
+      return true;
+    },
 
     /** A finger holds the button. */
     press() {
@@ -238,17 +275,23 @@ export const createTakes = (host: TakesHost) => {
       try {
         if (window) sent = await host.trim(clip, window);
       } catch (error) {
-        warnBg('voicePreview.trim', error);
+        warnBg('takes.trim', error);
         const isFree = send && !state.isRecording && !state.review;
         return isFree ? openReview(clip) : void stage(clip);
       }
-      if (sent.uri !== clip.uri) recorder.discard(clip.uri);
+      if (sent.uri !== clip.uri) host.discard(clip.uri);
       post(sent);
     },
 
     discardReview() {
       const clip = closeReview();
-      if (clip) recorder.discard(clip.uri);
+      if (clip) host.discard(clip.uri);
+    },
+
+    /** For a later message. */
+    stageReview() {
+      const clip = closeReview();
+      if (clip) stage(clip);
     },
 
     /** A composer shows them from now on, and sends what is ready. The result is for when it goes. */

@@ -46,10 +46,10 @@ export const sliceWaveform = (
 };
 
 /** Fails when it can't cut; the clip's own file stays in any case. */
-export const trimVoiceClip = async (clip: RecordedClip, window: TrimWindow) => {
+export const trimClip = async (clip: RecordedClip, window: TrimWindow) => {
   if (isFullClip(window, clip.durationMs)) return clip;
   const { startMs, endMs } = clampTrimWindow(window.startMs, window.endMs, clip.durationMs);
-  const { uri, durationMs, size } = await trimMedia(clip.uri, startMs, endMs, 'audio');
+  const { uri, durationMs, size } = await trimMedia(clip.uri, startMs, endMs, clip.kind);
   return {
     ...clip,
     uri,

@@ -1,6 +1,6 @@
+import { config } from '@/lib/config';
 import { warnBg } from '@/lib/warnBg';
 import { fileSize } from '@/media/uploads/transports';
-import { discardFile } from '@/platform/localFiles';
 import {
   askForMicrophone,
   isMicrophoneAllowed,
@@ -10,12 +10,10 @@ import {
 
 import { setPlaybackAudioMode, setRecordAudioMode } from '../audioSession';
 import { buildWaveform, type LevelSample } from '../waveform';
+import { endTake, untilLastTakeEnded } from './lastTake';
 import type { Recorder } from './takes';
 
 const TICK_MS = 100;
-
-/** The last take of any chat. The next one waits for it, and the phone's sound follows the last of them. */
-let lastEnd: Promise<unknown> = Promise.resolve();
 
 /** Asked once: the system ends the app when the user takes the permission back. */
 let isAllowed = false;
@@ -26,36 +24,23 @@ export const createVoiceRecorder = (): Recorder => {
   let samples: LevelSample[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
 
-  const discard = (uri: string) => {
-    try {
-      discardFile(uri);
-    } catch (error) {
-      warnBg('voiceRecorder.discard', error);
-    }
-  };
-
   /** The file, whose microphone is off from then on. */
-  const end = async (tag: string) => {
+  const end = async () => {
     const ended = take;
     take = null;
     clearInterval(timer);
     try {
       return (await ended?.stop()) ?? null;
     } catch (error) {
-      warnBg(tag, error);
+      warnBg('voiceRecorder.stop', error);
       return null;
-    } finally {
-      void setPlaybackAudioMode();
     }
   };
 
-  const endNow = (tag: string) => {
-    const ending = end(tag);
-    lastEnd = ending;
-    return ending;
-  };
-
   return {
+    minMs: config.minAudioDurationMs,
+    maxMs: config.maxAudioDurationMs,
+
     async start({ onElapsed, onLost }) {
       try {
         isAllowed ||= await isMicrophoneAllowed();
@@ -63,7 +48,7 @@ export const createVoiceRecorder = (): Recorder => {
           isAllowed = await askForMicrophone();
           return isAllowed ? 'requested' : 'denied';
         }
-        await lastEnd;
+        await untilLastTakeEnded();
         await setRecordAudioMode();
         const started = await recordMicrophone(onLost);
         take = started;
@@ -83,9 +68,10 @@ export const createVoiceRecorder = (): Recorder => {
 
     async stop() {
       const durationMs = Math.round(take?.read().elapsedMs ?? 0);
-      const uri = await endNow('voiceRecorder.stop');
+      const uri = await endTake(end());
       if (!uri) return null;
       return {
+        kind: 'audio',
         uri,
         durationMs,
         mime: 'audio/mp4',
@@ -94,12 +80,5 @@ export const createVoiceRecorder = (): Recorder => {
         waveform: buildWaveform(samples, durationMs) ?? undefined,
       };
     },
-
-    async cancel() {
-      const uri = await endNow('voiceRecorder.cancel');
-      if (uri) discard(uri);
-    },
-
-    discard,
   };
 };

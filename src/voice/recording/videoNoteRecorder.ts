@@ -1,0 +1,186 @@
+import { captureCallDiag } from '@/lib/clientLog';
+import { config } from '@/lib/config';
+import { createListeners } from '@/lib/listeners';
+import { warnBg } from '@/lib/warnBg';
+import { withTimeout } from '@/lib/withTimeout';
+import { lockToCurrentOrientation, releaseOrientationLock } from '@/media/camera/orientationLock';
+import { fileSize } from '@/media/uploads/transports';
+import type { CameraHandle, CameraViewProps, Recording } from '@/platform/camera/camera.types';
+import { askForCamera, isCameraAllowed } from '@/platform/camera/cameraPermissions';
+import { askForMicrophone, isMicrophoneAllowed } from '@/platform/microphone/microphone';
+
+import { setPlaybackAudioMode, setRecordAudioMode } from '../audioSession';
+import { endTake, untilLastTakeEnded } from './lastTake';
+import type { Recorder, TakeWatch } from './takes';
+
+const TICK_MS = 100;
+const OPENS_MS = 2000;
+const FINISHES_MS = 5000;
+/** The camera's own limit lies behind ours and stops what we didn't. */
+const SPARE_MS = 5000;
+const CODEC = 'avc1';
+
+export interface NoteCameraState {
+  /** "opening" until it records, "ending" until the file is there. */
+  phase: 'off' | 'opening' | 'recording' | 'ending';
+  /** Each has a camera view of its own. */
+  take: number;
+  facing: CameraViewProps['facing'];
+  /** The user's choice, for the camera at the back. */
+  torch: boolean;
+}
+
+interface Running {
+  recording: Recording;
+  startedAt: number;
+  endedAt?: number;
+}
+
+/** Asked for once: the system ends the app when the user takes a permission back. */
+let isAllowed = false;
+
+const areBothAllowed = async () => (await isCameraAllowed()) && (await isMicrophoneAllowed());
+const askForBoth = async () =>
+  ((await isCameraAllowed()) || (await askForCamera())) &&
+  ((await isMicrophoneAllowed()) || (await askForMicrophone()));
+
+const report = (message: string, context: Record<string, unknown>) =>
+  captureCallDiag('warn', `circle:${message}`, context);
+const reportFailure = (message: string, error: unknown) => {
+  warnBg(`videoNoteRecorder.${message}`, error);
+  report(message, { detail: error instanceof Error ? error.message : String(error) });
+};
+
+/**
+ * Records one video note at a time. It says when the camera is to be shown, and a view shows it; the take
+ * itself belongs to no view and outlasts its screen.
+ */
+export const createVideoNoteRecorder = () => {
+  const { subscribe, tell } = createListeners();
+  let state: NoteCameraState = { phase: 'off', take: 0, facing: 'front', torch: false };
+  let running: Running | null = null;
+  let timer: ReturnType<typeof setInterval> | undefined;
+  let watch: TakeWatch | undefined;
+  let opening = { done: (_camera: CameraHandle) => {}, failed: (_error: unknown) => {} };
+
+  const change = (changes: Partial<NoteCameraState>) => {
+    state = { ...state, ...changes };
+    tell();
+  };
+
+  const openCamera = () => {
+    const opened = new Promise<CameraHandle>((done, failed) => (opening = { done, failed }));
+    change({ phase: 'opening', take: state.take + 1 });
+    const late = new Promise<null>((resolve) => setTimeout(resolve, OPENS_MS, null));
+    return Promise.race([opened, late]);
+  };
+
+  const close = () => {
+    change({ phase: 'off' });
+    void releaseOrientationLock();
+  };
+
+  const follow = (recording: Recording) => {
+    const own: Running = { recording, startedAt: performance.now() };
+    running = own;
+    timer = setInterval(() => watch?.onElapsed(performance.now() - own.startedAt), TICK_MS);
+    const ended = () => {
+      own.endedAt = performance.now();
+      if (running === own) watch?.onLost();
+    };
+    recording.finished.then(ended, ended);
+  };
+
+  const finish = async (ended: Running | null) => {
+    try {
+      ended?.recording.stop();
+      return ended && (await withTimeout(ended.recording.finished, FINISHES_MS));
+    } catch (error) {
+      reportFailure('settleFailed', error);
+      return null;
+    }
+  };
+
+  const recorder: Recorder = {
+    minMs: config.minVideoNoteDurationMs,
+    maxMs: config.maxVideoNoteDurationMs,
+
+    async start(watching) {
+      watch = watching;
+      try {
+        isAllowed ||= await areBothAllowed();
+        if (!isAllowed) {
+          isAllowed = await askForBoth();
+          return isAllowed ? 'requested' : 'denied';
+        }
+        await untilLastTakeEnded();
+        const camera = await openCamera();
+        if (!camera) {
+          report('notReady', { ms: OPENS_MS });
+          close();
+          return 'requested';
+        }
+        await Promise.all([setRecordAudioMode(), lockToCurrentOrientation()]);
+        change({ phase: 'recording' });
+        const begun = await camera.record({
+          codec: CODEC,
+          maxSeconds: (config.maxVideoNoteDurationMs + SPARE_MS) / 1000,
+          side: config.videoNoteDimension,
+        });
+        follow(begun);
+        return 'started';
+      } catch (error) {
+        reportFailure('startFailed', error);
+        close();
+        void setPlaybackAudioMode();
+        return 'denied';
+      }
+    },
+
+    async stop() {
+      const ended = running;
+      running = null;
+      clearInterval(timer);
+      const now = performance.now();
+      const durationMs = ended ? Math.round((ended.endedAt ?? now) - ended.startedAt) : 0;
+      change({ phase: 'ending' });
+      const uri = await endTake(finish(ended));
+      const size = uri ? await fileSize(uri, 'videoNoteRecorder.size') : undefined;
+      close();
+      if (!uri) {
+        report('emptyTake', { uiElapsedMs: durationMs, nativeDurationMs: null, hasUri: false });
+        return null;
+      }
+      return {
+        kind: 'videoNote',
+        uri,
+        durationMs,
+        mime: 'video/mp4',
+        name: `circle-${durationMs}.mp4`,
+        size,
+        dimension: config.videoNoteDimension,
+      };
+    },
+  };
+
+  return {
+    ...recorder,
+    camera: {
+      subscribe,
+      get: () => state,
+      /** From the view, which shows the camera from now on. */
+      opened: (camera: CameraHandle) => opening.done(camera),
+      failed(error: unknown) {
+        reportFailure('cameraError', error);
+        opening.failed(error);
+        if (state.phase === 'recording') watch?.onLost();
+      },
+      toggleFacing() {
+        if (running) change({ facing: state.facing === 'front' ? 'back' : 'front' });
+      },
+      toggleTorch: () => change({ torch: !state.torch }),
+    },
+  };
+};
+
+export type NoteCamera = ReturnType<typeof createVideoNoteRecorder>['camera'];
