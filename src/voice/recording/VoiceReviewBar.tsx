@@ -18,14 +18,15 @@ import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { resampleWaveform, WAVEFORM_MAX_VALUE } from '../waveform';
-import { dragHandle, minWindow } from './reviewTrack';
+import { dragHandle, giveWay, HANDLE_HALF, minWindow } from './reviewTrack';
 import type { RecordedClip } from './takes';
 import type { TrimWindow } from './trimming';
 import { useTakePlayer } from './useTakePlayer';
 
-const HANDLE_HALF = 16;
 const BARS = 40;
 const TRACK_HEIGHT = 20;
+/** Players report a place that a handle has chosen as a little before it. */
+const NEARLY = 0.05;
 
 interface VoiceReviewBarProps {
   clip: RecordedClip;
@@ -58,8 +59,9 @@ export function VoiceReviewBar({ clip, onSend, onDiscard }: VoiceReviewBarProps)
   const togglePlay = () => {
     if (player.playing) return player.pause();
     setTouched(true);
-    const isInside = played >= start.get() && played < end.get();
-    if (total > 0 && !isInside) player.seekTo(start.get() * total);
+    const first = start.get() * total;
+    const last = Math.min(end.get() * total, player.duration || total) - NEARLY;
+    if (player.currentTime < first || player.currentTime >= last) player.seekTo(first);
     void player.play();
   };
   const scrubTo = (place: number) => {
@@ -182,9 +184,14 @@ function Handle({ edge, place, other, label, width, least, onTouch, onMove, onEn
       scheduleOnRN(onMove, place.get());
     })
     .onFinalize(() => scheduleOnRN(onEnd));
+  const aside = () => {
+    'worklet';
+    return giveWay(edge, Math.abs(other.get() - place.get()) * width);
+  };
   const position = useAnimatedStyle(() => ({
-    transform: [{ translateX: place.get() * width - HANDLE_HALF }],
+    transform: [{ translateX: place.get() * width - HANDLE_HALF + aside() }],
   }));
+  const gripPosition = useAnimatedStyle(() => ({ transform: [{ translateX: -aside() }] }));
   return (
     <GestureDetector gesture={drag} touchAction="none">
       <Animated.View
@@ -193,7 +200,7 @@ function Handle({ edge, place, other, label, width, least, onTouch, onMove, onEn
         accessibilityLabel={label}
         style={[styles.handle, position]}
       >
-        <View style={styles.grip} />
+        <Animated.View style={[styles.grip, gripPosition]} />
       </Animated.View>
     </GestureDetector>
   );

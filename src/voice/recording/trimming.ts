@@ -53,7 +53,7 @@ export const trimClip = async (clip: RecordedClip, window: TrimWindow) => {
   return {
     ...clip,
     uri,
-    durationMs: durationMs || endMs - startMs,
+    durationMs: Math.round(durationMs || endMs - startMs),
     size: size || clip.size,
     waveform: clip.waveform && sliceWaveform(clip.waveform, startMs, endMs, clip.durationMs),
   };
