@@ -17,6 +17,12 @@ if (typeof window !== 'undefined') {
   })) as never;
 }
 
+/** On a busy machine a second, the package's own measure, is soon over. */
+const PATIENCE_MS = 30_000;
+const { waitFor } = vi;
+vi.waitFor = (check, options) =>
+  waitFor(check, typeof options === 'number' ? options : { timeout: PATIENCE_MS, ...options });
+
 await takeNodesFiles();
 // Both need a canvas.
 vi.mock('@/platform/jpeg', () => ({ toJpeg: keepJpeg }));

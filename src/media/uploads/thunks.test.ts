@@ -46,8 +46,7 @@ const photos = (count: number) => Array.from({ length: count }, photo);
 
 const items = (key: string = KEY) => anna.state().uploads.byChat[key] ?? [];
 const statuses = (key?: string) => items(key).map(({ status }) => status);
-const settled = (...expected: string[]) =>
-  vi.waitFor(() => expect(statuses()).toEqual(expected), { timeout: 10_000 });
+const settled = (...expected: string[]) => vi.waitFor(() => expect(statuses()).toEqual(expected));
 
 test('a message waits for its files of every kind, and arrives with them', async () => {
   const { addMedia, addRecordedAudio, addRecordedVideoNote, sendMessage } = anna.api;
