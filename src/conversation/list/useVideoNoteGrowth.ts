@@ -44,9 +44,9 @@ export const useVideoNoteGrowth = ({ list, area, headerBottom, columnWidth }: Pl
         if (grown <= row.height) return;
         const scrollOffset = list.current?.offset ?? 0;
         const plan = { row, bounds, isLastRow, scrollOffset, margin: GROW_MARGIN, grown };
-        const { scrollDelta } = growScroll(plan);
+        const scrollDelta = growScroll(plan);
         const growth = grown - row.height;
-        if (scrollDelta !== undefined) {
+        if (scrollDelta !== null) {
           // It keeps its lower edge, so by itself its middle goes up.
           const way = scrollDelta - growth / 2;
           list.current?.scrollWithGrowth({ view: circle, growth, way });

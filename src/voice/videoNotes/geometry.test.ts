@@ -22,11 +22,11 @@ test.each<[string, unknown, unknown]>([
   ['grown, no more than the free height', grown(324), 200],
   ['grown, nothing where the bars overlap', grown(90), 0],
 
-  ['the newest, half hidden, takes the list to its end', scroll(501, true).scrollDelta, -250],
-  ['the newest grows where it is', scroll(500, true).scrollDelta, undefined],
+  ['the newest, half hidden, takes the list to its end', scroll(501, true), -250],
+  ['the newest grows where it is', scroll(500, true), null],
   // Its bottom edge ends at 560, half the circle below the middle of the band.
-  ['any other comes to the middle', scroll(200, false).scrollDelta, 160],
-  ['any other, half hidden, comes to the middle, too', scroll(600, false).scrollDelta, -240],
+  ['any other comes to the middle', scroll(200, false), 160],
+  ['any other, half hidden, comes to the middle, too', scroll(600, false), -240],
 
   ['the middle is no part of the ring', isOnRing(110, 110, 220), false],
   ['the ring begins a band inside the edge', isOnRing(28, 110, 220), true],

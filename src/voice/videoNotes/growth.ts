@@ -36,7 +36,7 @@ interface Growth {
   grown: number;
 }
 
-/** How far the list has to go, away from the newest message; absent when it stays. */
+/** How far the list has to go, away from the newest message; null when it stays. */
 export const growScroll = ({
   row,
   bounds: { headerBottom, composerTop },
@@ -44,10 +44,10 @@ export const growScroll = ({
   scrollOffset,
   margin,
   grown,
-}: Growth): { plan: 'A' | 'B' | 'C'; scrollDelta?: number } => {
+}: Growth): number | null => {
   if (isLastRow) {
     const isHidden = row.y + row.height > composerTop;
-    return isHidden ? { plan: 'C', scrollDelta: -scrollOffset } : { plan: 'B' };
+    return isHidden ? -scrollOffset : null;
   }
 
   const half = grown / 2;
@@ -58,5 +58,5 @@ export const growScroll = ({
   );
   // The row keeps its bottom edge, so its centre goes up while it grows.
   const rise = (grown - row.height) / 2;
-  return { plan: 'A', scrollDelta: centre - (row.y + row.height / 2) + rise };
+  return centre - (row.y + row.height / 2) + rise;
 };
