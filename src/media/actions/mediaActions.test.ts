@@ -1,3 +1,5 @@
+import { endSession } from '@/store/sameSession';
+
 import { copyImage, saveAll, saveMedia, shareMedia } from './mediaActions';
 
 /** What a phone has and allows, and what has been done with it. */
@@ -12,6 +14,7 @@ vi.mock('@/platform/downloads', () => ({
   async downloadOnce(address: string) {
     phone.done.push(`load ${address}`);
     if (address.includes('broken')) throw new Error('broken off');
+    if (address.includes('logout')) await Promise.resolve().then(endSession);
     return `cache:${address}`;
   },
 }));
@@ -75,6 +78,12 @@ test.each([
     () => saveAll([broken, trap, video]),
     'ok',
     ['load /broken', 'load /clip', 'save cache:/clip'],
+  ],
+  [
+    'save all until the logout',
+    () => saveAll([video, { type: 'video', url: '/logout' }, photo]),
+    'ok',
+    ['load /clip', 'save cache:/clip', 'load /logout'],
   ],
   ['save all broken', () => saveAll([broken]), 'error', ['load /broken']],
   ['save nothing', () => saveAll([trap, { type: 'video', url: null }]), 'unsupported', []],

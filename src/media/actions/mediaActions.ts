@@ -6,6 +6,7 @@ import { toJpeg } from '@/platform/jpeg';
 import { discardFile, fileInfo } from '@/platform/localFiles';
 import { copyPicture } from '@/platform/pictureClipboard';
 import { canShareFiles, shareFile } from '@/platform/shareFile';
+import { untilLogout } from '@/store/sameSession';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
 import { cacheFileName, mimeTypeOf } from './names';
@@ -23,6 +24,8 @@ interface Source {
   local?: string;
   /** The server's copy. */
   address: string | null;
+  /** Whoever began the action is still signed in. */
+  isWanted: () => boolean;
 }
 
 const JPEG_QUALITY = 0.9;
@@ -33,10 +36,11 @@ const IS_REMOTE = /^(https?:\/)?\//i;
 const sourceOf = ({ type, url, localUri }: Item): Source | null => {
   const normalized = normalizeImageUri(url);
   const address = normalized && IS_REMOTE.test(normalized) ? normalized : null;
-  return localUri || address ? { type, local: localUri, address } : null;
+  return localUri || address ? { type, local: localUri, address, isWanted: untilLogout() } : null;
 };
 
-const toLocalUri = async ({ type, local, address }: Source) => {
+const toLocalUri = async ({ type, local, address, isWanted }: Source) => {
+  if (!isWanted()) throw new Error('The user has logged out');
   if (local && (await fileInfo(local)).exists) return local;
   if (!address) throw new Error('The file is gone');
   return newFile(downloadOnce(address, cacheFileName(type, address)));
