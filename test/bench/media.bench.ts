@@ -89,15 +89,16 @@ const watchWork = async () => {
 
 const scroll = async (name: RegExp, what: string, records: object[]) => {
   app.server.faults.answerNext('getChatHistory', records);
-  await page.getByRole('button', { name }).first().click();
+  // A mouse that stays there would have the browser look again and again at what scrolls under it.
+  await page.getByRole('button', { name }).first().tap();
   await page.locator(ROW).first().waitFor();
   await page.waitForTimeout(3000);
   const secondsOfWork = await watchWork();
-  const dropped = await measureScrolling(page, what, SCROLLED);
+  const frames = await measureScrolling(page, what, SCROLLED);
   const work = await secondsOfWork();
   await page.goBack();
   await page.locator(ROW).first().waitFor({ state: 'detached' });
-  return { dropped, work };
+  return { ...frames, work };
 };
 
 beforeAll(async () => {
@@ -126,6 +127,7 @@ test('photos and albums scroll like texts', async () => {
   const texts = await scroll(/Максим Дроздов/, 'texts', written);
   const media = await scroll(/Елена Верескова/, 'photos and albums', pictured);
   report('frames dropped more than by texts', 100 * (media.dropped - texts.dropped), '%', 1);
+  report('late frames more than with texts', 100 * (media.late - texts.late), '%', 10);
   report('work for photos beside that for texts', media.work / texts.work, 'times', 1.6);
 });
 

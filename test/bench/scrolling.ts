@@ -71,7 +71,7 @@ export const measureScrolling = async (
 ) => {
   const cdp = await page.context().newCDPSession(page);
   const move = by === 'wheel' ? turnWheel : drag;
-  const { dropped, frames, gaps } = await slowedDown(page, async () => {
+  const { dropped, late, frames, gaps } = await slowedDown(page, async () => {
     await page.evaluate(watchForGaps, rows);
     const counted = await droppedFrames(page, async () => {
       for (const distance of distances) await move(cdp, distance);
@@ -83,6 +83,7 @@ export const measureScrolling = async (
   });
 
   report(`${what}: dropped frames`, dropped, `of ${frames}`);
+  report(`${what}: late frames`, late, `of ${frames}`);
   report(`${what}: part of the list empty`, (100 * gaps.empty) / gaps.all, '% of the time');
-  return dropped / frames;
+  return { dropped: dropped / frames, late: late / frames };
 };

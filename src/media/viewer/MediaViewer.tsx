@@ -1,5 +1,6 @@
-import { memo, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { FullWindow } from '@/ui/window/FullWindow';
 
 import { Viewer } from './Viewer';
@@ -16,6 +17,8 @@ export interface MediaViewerProps {
 export const MediaViewer = memo(function MediaViewer(props: MediaViewerProps) {
   const [{ items, initialIndex }] = useState(props);
   const { onClose } = props;
+  // Whoever was writing would otherwise see it over the photo.
+  useEffect(dismissKeyboard, []);
 
   return (
     <FullWindow isOpen label="Фото и видео" motion="fade" isDark onBack={onClose}>

@@ -1,4 +1,4 @@
-import { useEffect, useState, type ReactNode } from 'react';
+import { useLayoutEffect, useState, type ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -29,8 +29,8 @@ export function VideoPage({ addresses, poster, isActive }: VideoPageProps) {
   const [failures, setFailures] = useState(0);
   const address = addresses[Math.min(failures, addresses.length - 1)];
 
-  // A voice message or video note that plays is silenced before the video begins.
-  useEffect(() => {
+  // A voice message or video note that plays is silenced before the video begins, which an effect does.
+  useLayoutEffect(() => {
     if (isActive) dispatch(audioPlaybackActions.setPlaying(null));
   }, [dispatch, isActive]);
 

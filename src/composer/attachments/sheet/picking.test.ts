@@ -73,6 +73,16 @@ test('what comes for an album that is no longer shown is dropped', async () => {
   expect(readings[4]).toMatchObject({ album: 'home', after: '5' });
 });
 
+test('whoever reaches the end before the library has answered sees more, too', async () => {
+  await open('ab', '2');
+  const picking = createPicking('', true);
+  picking.read(true);
+  void picking.readMore();
+  await readings[1].answer('ab', '2');
+  await readings[2].answer('cd');
+  expect(picking.get().assets).toHaveLength(4);
+});
+
 test('another album keeps of the selection what it shows at first', async () => {
   const { picking, pick } = await open();
   pick('fbd');

@@ -73,6 +73,8 @@ export const createPicking = (caption: string, allowVideo: boolean) => {
   let isOver = false;
   /** Counts the albums read: pages of an earlier one are dropped when they come. */
   let reading = 0;
+  /** The list asks once for each length: the end of what the last sheet left may be reached too early. */
+  let isMoreWanted = false;
 
   const readFirstPage = async () => {
     const turn = ++reading;
@@ -88,6 +90,27 @@ export const createPicking = (caption: string, allowVideo: boolean) => {
     const selection = pruneSelection(state.selection, new Set(assets.map(({ id }) => id)));
     change({ isLoading: false, assets, shownAlbum: album, cursor, selection });
     if (album === null) lastSeen = { ...lastSeen, assets };
+    if (isMoreWanted) void readMore();
+  };
+
+  const readMore = async () => {
+    const { cursor, isLoading, isLoadingMore, album } = state;
+    isMoreWanted = isLoading;
+    if (cursor === null || isLoadingMore) return;
+    const turn = reading;
+    change({ isLoadingMore: true });
+    const page = await attempt(
+      'attachSheet.fetchMore',
+      fetchRecentAssets(GALLERY_PAGE_SIZE, allowVideo, album, cursor),
+    );
+    if (turn !== reading) return;
+    change({
+      isLoadingMore: false,
+      ...(page && {
+        assets: appendAssetPage(state.assets, page.assets),
+        cursor: page.endCursor,
+      }),
+    });
   };
 
   const readAlbums = async (isWanted: () => boolean) => {
@@ -137,24 +160,7 @@ export const createPicking = (caption: string, allowVideo: boolean) => {
       void readFirstPage();
     },
 
-    async readMore() {
-      const { cursor, isLoadingMore, album } = state;
-      if (cursor === null || isLoadingMore) return;
-      const turn = reading;
-      change({ isLoadingMore: true });
-      const page = await attempt(
-        'attachSheet.fetchMore',
-        fetchRecentAssets(GALLERY_PAGE_SIZE, allowVideo, album, cursor),
-      );
-      if (turn !== reading) return;
-      change({
-        isLoadingMore: false,
-        ...(page && {
-          assets: appendAssetPage(state.assets, page.assets),
-          cursor: page.endCursor,
-        }),
-      });
-    },
+    readMore,
 
     /** Returns what is to be shown in the preview, if that is what the gesture asks for and the asset can be had. */
     async touch(
