@@ -194,3 +194,10 @@ test('a clip outlives a cut line, but not its user’s session', async () => {
   await page.getByText('Ваш номер телефона').waitFor();
   await hear();
 });
+
+test('a finger that rests on the play button opens the menu, and nothing sounds', async () => {
+  const [row] = await openWith(voice('low-voice.m4a'));
+  await row.getByRole('button', { name: PLAY }).click({ delay: 600 });
+  await page.locator('#zl-focus-menu').waitFor();
+  await hear();
+});

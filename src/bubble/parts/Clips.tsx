@@ -8,7 +8,9 @@ import { MessageVideoNote, type MessageVideoNoteProps } from '@/voice/bubbles/Me
 import type { BubbleProps } from '../MessageBubble';
 import { rowKeyOf } from '../onScreen/registry';
 
-export function VoiceMessage({ content: { audio }, message, mine, chatKey }: BubbleProps) {
+export function VoiceMessage(props: BubbleProps) {
+  const { message, mine, chatKey } = props;
+  const { audio } = props.content;
   return (
     audio && (
       <MessageAudio
@@ -19,6 +21,7 @@ export function VoiceMessage({ content: { audio }, message, mine, chatKey }: Bub
         chatKey={chatKey}
         messageId={message.id}
         clientId={message.clientId}
+        onLongPress={props.openMenu}
       />
     )
   );

@@ -29,7 +29,7 @@ export function ForwardBlock(props: ForwardBlockProps) {
     <Quote mine={mine}>
       <ForwardHeader f={forward} mine={mine} />
       {media.length > 0 && <MediaGrid items={media} maxWidth={maxWidth} onLongPress={openMenu} />}
-      {audio && <MessageAudio {...audio} uri={audio.url} mine={mine} />}
+      {audio && <MessageAudio {...audio} uri={audio.url} mine={mine} onLongPress={openMenu} />}
       {videoNote && (
         <MessageVideoNote
           uri={videoNote.url}

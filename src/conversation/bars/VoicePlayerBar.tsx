@@ -61,7 +61,8 @@ function Player({ clip }: { clip: NowPlaying }) {
         onPress={stopClip}
         style={styles.end}
       />
-      <Progress durationMs={clip.durationMs} />
+      {/* Anew for each clip, or the line would run back. */}
+      <Progress key={clip.uri} durationMs={clip.durationMs} />
     </BarFrame>
   );
 }

@@ -7,6 +7,7 @@ import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { Icon } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
+import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { Text } from '@/ui/text';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
 
@@ -26,6 +27,7 @@ export interface MessageAudioProps {
   messageId?: number;
   from?: number;
   clientId?: string;
+  onLongPress?: () => void;
 }
 
 type Sound = Pick<MessageAudioProps, 'uri' | 'durationMs' | 'waveform'>;
@@ -49,9 +51,10 @@ export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps)
   };
 
   const track = { waveform, durationMs, ink };
+  const handlers = useTapUnlessLongPress(press, props.onLongPress);
   return (
     <View style={styles.row}>
-      <PlayButton phase={phase} ink={ink} onPress={press} />
+      <PlayButton phase={phase} ink={ink} {...handlers} />
       {phase ? <PlayingTrack {...track} /> : <Track {...track} time={START} />}
       <Icon name="mic" size={16} color={ink.glyph} style={styles.mic} />
     </View>
@@ -85,10 +88,11 @@ const START: ClipTime = { currentTime: 0, duration: 0 };
 interface PlayButtonProps {
   phase?: string;
   ink: Ink;
-  onPress: () => void;
+  onPress?: () => void;
+  onLongPress?: () => void;
 }
 
-function PlayButton({ phase, ink, onPress }: PlayButtonProps) {
+function PlayButton({ phase, ink, ...handlers }: PlayButtonProps) {
   const { color } = useTheme();
   const isPlaying = phase === 'playing';
   return (
@@ -97,12 +101,9 @@ function PlayButton({ phase, ink, onPress }: PlayButtonProps) {
       accessibilityLabel={isPlaying ? 'Пауза' : 'Воспроизвести голосовое'}
       accessibilityState={{ busy: phase === 'loading' }}
       hitSlop={8}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.button,
-        { backgroundColor: color[ink.accent] },
-        pressed && styles.pressed,
-      ]}
+      {...handlers}
+      delayLongPress={LONG_PRESS_DELAY_MS}
+      style={[styles.button, { backgroundColor: color[ink.accent] }]}
     >
       {phase === 'loading' ? (
         <Loading ink={ink} />
@@ -187,7 +188,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  pressed: { opacity: 0.7 },
   // Its middle is left of where the eye sees it.
   play: { marginLeft: 2 },
   // The clock stands on the line of the message's time.
