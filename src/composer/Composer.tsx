@@ -168,10 +168,8 @@ export function Composer(props: ComposerProps) {
     <View id="zl-composer" {...keepFocus}>
       <ChatTakes capture={capture} chatKey={recordingKey} onSend={onSend} />
       <RecordingHint capture={capture} />
-      {uploadsKey && (
-        // Under the preview it would only come to go: most that is looked at is sent from there.
-        <ComposerMediaBar key={uploadsKey} mediaKey={uploadsKey} isHidden={isPreviewing} />
-      )}
+      {/* Under the preview it would only come to go: most that is looked at is sent from there. */}
+      <ComposerMediaBar mediaKey={uploadsKey} isHidden={isPreviewing} />
       <View style={styles.content}>
         {!panel && <MentionList editor={editor} chat={mentionContext} onTyping={onTyping} />}
         {isLimited && <LengthNotice editor={editor} isEditing={isEditing} />}

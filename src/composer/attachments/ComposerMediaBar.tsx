@@ -1,5 +1,6 @@
 import { useMemo, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import Animated, { type CSSTransitionProperties } from 'react-native-reanimated';
 import { shallowEqual } from 'react-redux';
 
 import { selectChatUploads } from '@/media/uploads/selectors';
@@ -7,29 +8,34 @@ import { useAppSelector } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 import { Folding } from '@/ui/layout/Folding';
 import { theme } from '@/ui/theme';
+import { useLeaving } from '@/ui/useLeaving';
 
-import { MediaTile } from './MediaTile';
+import { MediaTile, TILE_SIDE } from './MediaTile';
 
 /** Each tile follows its own item: the progress of one draws none of the others. */
-const selectKeys = (mediaKey: string) => {
+const selectKeys = (mediaKey?: string) => {
   const selectStaged = selectChatUploads(mediaKey);
   return (state: RootState) => selectStaged(state).map(({ clientKey }) => clientKey);
 };
 
+const itself = (clientKey: string) => clientKey;
+
 interface ComposerMediaBarProps {
-  mediaKey: string;
+  /** None while nothing can be attached. */
+  mediaKey?: string;
   isHidden: boolean;
 }
 
 /** What goes with the next message, or with the message being edited, while it is uploaded. */
-export function ComposerMediaBar({ mediaKey, isHidden }: ComposerMediaBarProps) {
+export function ComposerMediaBar({ mediaKey = '', isHidden }: ComposerMediaBarProps) {
   const clientKeys = useAppSelector(
     useMemo(() => selectKeys(mediaKey), [mediaKey]),
     shallowEqual,
   );
-  const [last, setLast] = useState(clientKeys);
+  const [last, setLast] = useState({ mediaKey, clientKeys });
   // The last ones stay to be seen while the bar folds away.
-  if (clientKeys.length && clientKeys !== last) setLast(clientKeys);
+  if (clientKeys.length && clientKeys !== last.clientKeys) setLast({ mediaKey, clientKeys });
+  const { rows, leaving } = useLeaving(last.clientKeys, itself, LEAVE_MS);
   const scroll = useRef<ScrollView>(null);
   const width = useRef(0);
 
@@ -47,14 +53,29 @@ export function ComposerMediaBar({ mediaKey, isHidden }: ComposerMediaBarProps) 
         onContentSizeChange={showNewest}
         contentContainerStyle={styles.tiles}
       >
-        {last.map((clientKey) => (
-          <MediaTile key={clientKey} mediaKey={mediaKey} clientKey={clientKey} />
+        {rows.map((clientKey) => (
+          <Animated.View
+            key={clientKey}
+            style={[styles.place, leaves, leaving.has(clientKey) && styles.left]}
+          >
+            <MediaTile mediaKey={last.mediaKey} clientKey={clientKey} />
+          </Animated.View>
         ))}
       </ScrollView>
     </Folding>
   );
 }
 
+const LEAVE_MS = 180;
+const leaves = {
+  transitionProperty: ['width', 'opacity'],
+  transitionDuration: LEAVE_MS,
+} satisfies CSSTransitionProperties;
+
+const GAP = theme.space.sm;
+
 const styles = StyleSheet.create({
-  tiles: { gap: theme.space.sm, paddingHorizontal: theme.space.sm, paddingTop: theme.space.sm },
+  tiles: { paddingLeft: GAP, paddingTop: GAP },
+  place: { width: TILE_SIDE + GAP, opacity: 1 },
+  left: { width: 0, opacity: 0, pointerEvents: 'none' },
 });

@@ -96,19 +96,25 @@ function Clip({ item: { kind, durationMs = 0 } }: { item: UploadItem }) {
   );
 }
 
-const SIDE = 64;
+export const TILE_SIDE = 64;
 
 const createStyles = ({ color, radius }: ThemeTokens) => {
   const overMedia = { color: color.onMedia, textAlign: 'center' } as const;
   return StyleSheet.create({
     tile: {
-      width: SIDE,
-      height: SIDE,
+      width: TILE_SIDE,
+      height: TILE_SIDE,
       overflow: 'hidden',
       borderRadius: radius.md,
       backgroundColor: color.surface,
     },
-    content: { width: SIDE, height: SIDE, alignItems: 'center', justifyContent: 'center', gap: 2 },
+    content: {
+      width: TILE_SIDE,
+      height: TILE_SIDE,
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: 2,
+    },
     badge: { position: 'absolute', left: 4, bottom: 4, pointerEvents: 'none' },
     over: {
       ...StyleSheet.absoluteFill,

@@ -1,11 +1,10 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import Animated from 'react-native-reanimated';
 
 import { whenShown } from '@/platform/whenShown';
 
-const TIMING = { duration: 180 };
+const FOLD_MS = 180;
 
 export interface FoldingProps {
   open: boolean;
@@ -14,38 +13,38 @@ export interface FoldingProps {
 
 /** Content beside a list that comes, goes and grows without a jolt to what the list shows. */
 export function Folding({ open, children }: FoldingProps) {
-  /** Null while content that is there from the start hasn't been measured. */
-  const height = useSharedValue(open ? null : 0);
-  const [fullHeight, setFullHeight] = useState(0);
+  /** Undefined while content that is there from the start hasn't been measured. */
+  const [height, setHeight] = useState(open ? undefined : 0);
   const [isFolded, setFolded] = useState(!open);
   if (open && isFolded) setFolded(false);
 
   useEffect(() => {
-    if (isFolded) return;
-    if (height.get() === null) {
-      if (!fullHeight) return;
-      height.set(fullHeight);
-    }
-    height.set(
-      withTiming(open ? fullHeight : 0, TIMING, (finished) => {
-        if (finished && !open) scheduleOnRN(setFolded, true);
-      }),
-    );
-  }, [height, fullHeight, open, isFolded]);
+    if (open || isFolded) return undefined;
+    const timer = setTimeout(() => {
+      setFolded(true);
+      setHeight(0);
+    }, FOLD_MS);
+    return () => clearTimeout(timer);
+  }, [open, isFolded]);
 
-  const style = useAnimatedStyle(() => (height.get() === null ? {} : { height: height.get() }));
   if (isFolded) return null;
   return (
-    <Animated.View pointerEvents={open ? 'auto' : 'none'} style={[styles.window, style]}>
-      <View
-        onLayout={whenShown(({ height: measured }) => setFullHeight(measured))}
-        style={styles.content}
-      >
+    <Animated.View
+      pointerEvents={open ? 'auto' : 'none'}
+      style={[styles.window, folds, { height: open ? height : 0 }]}
+    >
+      <View onLayout={whenShown((content) => setHeight(content.height))} style={styles.content}>
         {children}
       </View>
     </Animated.View>
   );
 }
+
+const folds = {
+  transitionProperty: 'height',
+  transitionDuration: FOLD_MS,
+  transitionTimingFunction: 'ease-in-out',
+} as const;
 
 const styles = StyleSheet.create({
   window: { overflow: 'hidden' },

@@ -10,11 +10,14 @@ import {
   type Ref,
 } from 'react';
 import { View, type CellRendererProps, type ScrollViewProps } from 'react-native';
+import Animated from 'react-native-reanimated';
 
-import type { Growth } from '@/platform/lists/growth';
+import { GROWS, type Growth } from '@/platform/lists/growth';
 import { BATCH_MS, TimelineScrollView, VirtualizedList } from '@/platform/lists/TimelineParts';
+import { useReducedMotion } from '@/platform/reducedMotion';
 import { whenShown } from '@/platform/whenShown';
 
+import { useLeaving } from '../useLeaving';
 import type { RowHeights } from './timeline/rowHeights';
 import { Timeline } from './timeline/Timeline';
 
@@ -60,11 +63,18 @@ export interface TimelineListProps<T> {
 
 /** Conversations and channel feeds: the newest at the bottom. */
 export function TimelineList<T>(props: TimelineListProps<T>) {
-  const { ref, items, keyOf, renderRow, oldestEnd = null, empty } = props;
+  const { ref, keyOf, renderRow, oldestEnd = null, empty } = props;
   const { insetNewest = 0, insetOldest = 0 } = props;
   const isHeld = useIsHeld(insetNewest);
   const [timeline] = useState(() => new Timeline(props));
   const list = useRef<VirtualizedList<T>>(null);
+  const isReduced = useReducedMotion();
+  const { rows: items, leaving } = useLeaving(
+    props.items,
+    keyOf,
+    GROWS.transitionDuration,
+    (index) => !isReduced && timeline.isInSight(index),
+  );
   useLayoutEffect(() => timeline.update(props, list.current));
   useImperativeHandle(ref, () => timeline, [timeline]);
   useEffect(() => () => timeline.close(), [timeline]);
@@ -80,7 +90,13 @@ export function TimelineList<T>(props: TimelineListProps<T>) {
         getItem={itemAt}
         getItemCount={countItems}
         keyExtractor={keyOf}
-        renderItem={({ item, index }) => renderRow(item, index)}
+        renderItem={({ item, index }) =>
+          leaving.has(item) ? (
+            <ClosingGap height={timeline.heights.height(index)} />
+          ) : (
+            renderRow(item, index)
+          )
+        }
         getItemLayout={(rows: readonly T[], index) => {
           timeline.heights.use(rows);
           const length = timeline.heights.height(index);
@@ -134,6 +150,17 @@ const CENTRED = { display: 'flex', flexGrow: 1, justifyContent: 'center' } as co
 const itemAt = <T,>(items: readonly T[], index: number) => items[index];
 const countItems = (items: readonly unknown[]) => items.length;
 const renderScroll = (props: ScrollViewProps) => <TimelineScrollView {...props} />;
+
+/** Where a row was that has gone: the rows beyond it come nearer without a jolt. */
+function ClosingGap({ height }: { height: number }) {
+  const [closes] = useState({
+    animationName: { from: { height }, to: { height: 0 } },
+    animationDuration: GROWS.transitionDuration,
+    animationTimingFunction: GROWS.transitionTimingFunction,
+    animationFillMode: 'forwards',
+  } as const);
+  return <Animated.View style={closes} />;
+}
 
 const HeightsContext = createContext<RowHeights<unknown> | null>(null);
 

@@ -119,6 +119,11 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
     return true;
   }
 
+  isInSight(index: number) {
+    const top = this.heights.top(index) + (this.props.insetNewest ?? 0) - this.offset;
+    return top < this.height && top + this.heights.height(index) > 0;
+  }
+
   scrollTo(offset: number, animated: boolean) {
     this.list?.scrollToOffset({ offset, animated });
   }
