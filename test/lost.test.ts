@@ -2,7 +2,17 @@
 /** What an open chat needs is asked for again, until the answer comes. */
 import { setTimeout as sleep } from 'node:timers/promises';
 
-import { ANNA, dice, expectAllUpToDate, GROUP, ILYA, openApp, startWorld, VERA } from './apps';
+import {
+  ANNA,
+  dice,
+  expectAllUpToDate,
+  GROUP,
+  ILYA,
+  openApp,
+  openThree,
+  startWorld,
+  VERA,
+} from './apps';
 
 test('nothing is missing for long when answers get lost', async () => {
   const luck = dice({ seed: 5, steps: 100 });
@@ -36,3 +46,30 @@ test('nothing is missing for long when answers get lost', async () => {
   for (const { api, dispatch } of apps) await dispatch(api.loadTimeline());
   await expectAllUpToDate(server, apps);
 }, 60_000);
+
+test('a message that was deleted before its sender heard of its arrival does not come back', async () => {
+  const server = await startWorld();
+  server.say(VERA, GROUP, 'Привет');
+  const apps = await openThree(server);
+  const [phone, tablet] = apps;
+  phone.keepOpen(GROUP);
+  const texts = (app = phone) => app.shown(false).chats[0].messages.map(({ text }) => text);
+
+  // The answer and the echo are lost, and so is the news of the deletion.
+  phone.Messenger.socket?.io.engine.transport.off('packet');
+  void phone.dispatch(phone.api.sendMessage(GROUP.chatId, GROUP.chatType, 'Ой'));
+  await vi.waitFor(() => expect(texts(tablet)).toEqual(['Привет', 'Ой']));
+  const { id } = tablet.shown(false).chats[0].messages[1];
+  expect(await tablet.dispatch(tablet.api.deleteMessage(id))).toBe(true);
+
+  server.faults.holdAnswers('message');
+  server.received.length = 0;
+  void phone.dispatch(phone.api.resumeForeground());
+  const asked = (type: string) => server.received.some((request) => request.type === type);
+  await vi.waitFor(() => expect(asked('getChatHistory') && asked('message')).toBe(true));
+  await phone.dispatch(phone.api.catchUpChat(GROUP.chatId, GROUP.chatType));
+  server.faults.releaseAnswers('message');
+  await vi.waitFor(() => expect(phone.api.outbox.size).toBe(0));
+  await vi.waitFor(() => expect(texts()).toEqual(['Привет']));
+  await expectAllUpToDate(server, apps);
+});

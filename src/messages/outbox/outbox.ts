@@ -9,6 +9,7 @@ import { uploadsActions } from '@/media/uploads/slice';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppThunk, RootState } from '@/store/types';
+import { refreshTail } from '@/sync/catchUp/refreshPages';
 
 import { messagesActions } from '../slice';
 import { buildMessagePayload, type OutgoingMessage } from './payload';
@@ -169,13 +170,15 @@ const retryLater =
 const accepted =
   (entry: OutboxEntry, { fields }: Outcome): AppThunk =>
   (dispatch) => {
-    const { chatKey, tempId, localId: clientId, mediaKeys } = entry;
+    const { chatId, chatType, chatKey, tempId, localId: clientId, mediaKeys } = entry;
     const id = fields.status === true && asId(fields.id);
     dropEntry(entry);
     // Without an id the message stays pending until the server's copy comes.
     if (id) {
       const order = asTime(fields.order);
       dispatch(messagesActions.sentAck({ chatKey, tempId, clientId, id, order }));
+      // An earlier attempt may have arrived, and the message been deleted since under an id unknown here.
+      if (entry.attempts > 1) void dispatch(refreshTail(chatId, chatType));
     }
     forgetAssets(mediaKeys);
     dispatch(uploadsActions.dropCommitted({ chatKey, localId: clientId }));
