@@ -80,6 +80,12 @@ export const markRead = (chat: ChatMessages, messageIds: readonly number[]) =>
     .filter((id) => chat.entities.get(id)?.unread)
     .reduce((next, id) => updateMessage(next, id, () => ({ unread: 0 })), chat);
 
+/** Deleted, on whatever device. What is older than the loaded messages may still be there. */
+export const isGone = ({ entities, ids, loaded, hasMore }: ChatMessages, messageId: number) => {
+  const oldest = ids.find((id) => id > 0) ?? Infinity;
+  return loaded && !entities.has(messageId) && (!hasMore || oldest < messageId);
+};
+
 export const findByClientId = (chat: ChatMessages, clientId: string) =>
   chat.ids.find((id) => chat.entities.get(id)?.clientId === clientId);
 

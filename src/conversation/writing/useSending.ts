@@ -3,12 +3,14 @@ import { editMediaDraftKey } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { takeUploads } from '@/media/uploads/takeUploads';
 import { uploadsToMedia } from '@/media/uploads/wireMedia';
+import { isGone } from '@/messages/chatMessages';
 import { forwardMessages } from '@/messages/outbox/forwardMessages';
 import { sendMessage } from '@/messages/outbox/sendMessage';
 import { editMessage } from '@/messages/requests';
 import { hasEditableMedia } from '@/messages/rules';
 import { scheduleMessage } from '@/messages/scheduled/requests';
 import { scheduleErrorText } from '@/messages/scheduled/rules';
+import { selectLoadedChat } from '@/messages/selectors';
 import { messagesActions, type PendingForward } from '@/messages/slice';
 import type { Mention, Message, TextEntity } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
@@ -59,13 +61,14 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
       }),
     );
     if (!stillSame()) return;
-    if (isSaved) return taken.remove(taken.items);
+    const isDeleted = () => isGone(selectLoadedChat(key)(getState()), edited.id);
+    if (isSaved || isDeleted()) return taken.remove(taken.items);
     const title = 'Не удалось изменить сообщение';
     const message = 'Возможно, истекло время редактирования.';
     // The new words are nowhere else. With them the keyboard opens, so the sheet has to be gone.
     show(title, message, undefined, undefined, undefined, () => {
       if (!before || !stillSame()) return;
-      dispatch(writingActions.broughtBack({ chatKey: key, writing: before }));
+      if (!isDeleted()) dispatch(writingActions.broughtBack({ chatKey: key, writing: before }));
       const isBack = getState().writing.byChat[key]?.edit?.message.id === edited.id;
       if (isBack) taken.giveBack();
       else taken.remove(taken.items);

@@ -4,7 +4,9 @@ import type { ComposerHandle } from '@/composer/types';
 import { removeUpload } from '@/media/uploads/removeUpload';
 import { editMediaDraftKey } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
+import { isGone } from '@/messages/chatMessages';
 import { decodeEntities } from '@/messages/decodeEntities';
+import { selectLoadedChat } from '@/messages/selectors';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
@@ -47,6 +49,7 @@ export const useWriting = ({ chatId, chatType }: ChatRef): Writing => {
   const key = chatKey(chatId, chatType);
   const replyTo = useAppSelector(({ writing }) => writing.byChat[key]?.replyTo ?? null);
   const editing = useAppSelector(({ writing }) => writing.byChat[key]?.edit?.message ?? null);
+  useEndOfDeletedEdit(key);
   const composer = useRef<ComposerHandle>(null);
   const forwards = usePendingForwards();
 
@@ -91,6 +94,18 @@ const leaveEdit =
     }
     dispatch(writingActions.ended({ chatKey: key, message: edited }));
   };
+
+/** Somebody may delete the message while it is being edited. */
+const useEndOfDeletedEdit = (key: ChatKey) => {
+  const dispatch = useAppDispatch();
+  const isDeleted = useAppSelector((state) => {
+    const edited = state.writing.byChat[key]?.edit?.message;
+    return !!edited && isGone(selectLoadedChat(key)(state), edited.id);
+  });
+  useEffect(() => {
+    if (isDeleted) dispatch(leaveEdit(key));
+  }, [dispatch, key, isDeleted]);
+};
 
 const usePendingForwards = () => {
   const dispatch = useAppDispatch();

@@ -183,6 +183,31 @@ test('new media go with their edit; a refused one is told, and comes back with t
   expect(sent('messageEdit')).toMatchObject([{ media }, { media }]);
 });
 
+test('an edit ends with its message, and nothing blames the time for that', async () => {
+  const { result, run } = await open();
+  said(CHAT, 'Раньше');
+  const [first, second] = ['Раз', 'Два'].map((text) => said(CHAT, text));
+  const chatKey = 'user:2';
+  store.dispatch(messagesActions.historyLoaded({ chatKey, messages: [], hasMore: true }));
+  const loseMessage = ({ id }: Message) =>
+    run(() => store.dispatch(messagesActions.deleted({ chatKey, messageId: id })));
+
+  await run(({ writing }) => writing.startEdit(first));
+  store.dispatch(uploadsActions.addItems({ chatKey: `edit:${first.id}`, items: [photo] }));
+  await loseMessage(first);
+  expect(result.current.writing.editing).toBeNull();
+  expect(store.getState().uploads.byChat).toEqual({});
+
+  await run(({ writing }) => writing.startEdit(second));
+  server.faults.refuseNext('messageEdit', []);
+  server.faults.holdAnswers('messageEdit');
+  await run(({ send }) => send('Стало'));
+  await loseMessage(second);
+  server.faults.releaseAnswers('messageEdit');
+  await Messenger.emit('message', { type: 'getDrafts' });
+  expect(show).not.toHaveBeenCalled();
+});
+
 test('a message for later keeps everything until it is accepted', async () => {
   const { result, run } = await open();
   const [question, other] = ['Когда?', 'Где?'].map((text) => said(CHAT, text, MAXIM));
