@@ -121,6 +121,25 @@ test('a preview that is cancelled leaves its caption, one that is left its photo
   await button(page, 'Убрать').waitFor(isGone);
 });
 
+test('a cancelled preview leads back to where the photo was found', async () => {
+  const page = await openAs(ANYA, CHAT);
+  await openSheet(page);
+  await sheet(page).getByRole('checkbox').first().hover();
+  const place = () =>
+    sheet(page)
+      .last()
+      .evaluate((window) =>
+        Math.max(...Array.from(window.querySelectorAll('*'), ({ scrollTop }) => scrollTop)),
+      );
+  await page.mouse.wheel(0, 700);
+  await expect.poll(place).toBe(700);
+  await page.mouse.click(200, 500);
+  await preview(page).waitFor();
+  await press(page, 'Отмена');
+  await preview(page).waitFor(isGone);
+  expect(await place()).toBe(700);
+});
+
 test('what goes out is the caption that is seen, whatever another device has done to the draft', async () => {
   const [phone, tablet] = await Promise.all([openAs(ANYA, CHAT), openAs(ANYA, CHAT)]);
   await look(phone);
@@ -192,5 +211,5 @@ test('an edited message gets new photos and a new text', async () => {
   await message(maxim, 'Уже два').waitFor();
   await button(maxim, 'Открыть фотографию 2 из 2').waitFor();
   expect(await text(anya)).toBe('черновик');
-  expect(await button(anya, 'Убрать').count()).toBe(0);
+  await button(anya, 'Убрать').first().waitFor(isGone);
 });

@@ -53,6 +53,7 @@ export function AttachButton({ allowVideo, onPreviewing, ...props }: AttachButto
       {opened !== undefined && (
         <AttachSheet
           visible={opened?.what === 'sheet'}
+          isBack={!!opened?.isBack}
           allowVideo={allowVideo}
           room={room}
           initialCaption={opened?.caption}

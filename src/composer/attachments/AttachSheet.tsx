@@ -8,6 +8,8 @@ import { SheetContent } from './sheet/SheetContent';
 
 export interface AttachSheetProps {
   visible: boolean;
+  /** From the preview: it is as it was left. */
+  isBack: boolean;
   allowVideo: boolean;
   /** How many more photos and videos may be picked. */
   room: number;
@@ -24,13 +26,14 @@ export interface AttachSheetProps {
 
 /** The phone's gallery, from which photos and videos are attached. Its owner closes it. */
 export function AttachSheet(props: AttachSheetProps) {
-  const { visible, allowVideo, initialCaption = '', onClose, onOpenCamera, onPreview } = props;
-  const begin = () => createPicking(initialCaption, allowVideo);
+  const { visible, isBack, allowVideo, onClose, onOpenCamera, onPreview } = props;
+  const { initialCaption = '' } = props;
   const [wasVisible, setWasVisible] = useState(visible);
-  const [picking, setPicking] = useState(begin);
+  const [picking, setPicking] = useState(() => createPicking(initialCaption, allowVideo));
   if (visible !== wasVisible) {
     setWasVisible(visible);
-    if (visible) setPicking(begin);
+    const left = isBack ? picking.left() : undefined;
+    if (visible) setPicking(createPicking(initialCaption, allowVideo, left));
   }
   useEffect(() => (visible ? () => picking.end() : undefined), [visible, picking]);
 

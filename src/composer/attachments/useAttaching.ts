@@ -14,6 +14,8 @@ interface Opened {
   caption: string;
   /** What the preview shows. */
   clientKeys: string[];
+  /** The sheet again, after a preview. */
+  isBack?: boolean;
 }
 
 export interface AttachingProps {
@@ -43,9 +45,9 @@ export const useAttaching = ({ mediaKey, editor, isEditing, staged, onSend }: At
     };
   }, []);
 
-  const open = (what: Opened['what'], clientKeys: string[] = []) => {
+  const open = (what: Opened['what'], { clientKeys = [], isBack }: Partial<Opened> = {}) => {
     caption.current = editor.get().text;
-    latest.current = { what, clientKeys, caption: caption.current };
+    latest.current = { what, clientKeys, isBack, caption: caption.current };
     setOpened(latest.current);
   };
   /** False for a second tap on the way out, and for a photo that was made ready too late. */
@@ -97,13 +99,13 @@ export const useAttaching = ({ mediaKey, editor, isEditing, staged, onSend }: At
     preview(picked: PickedAsset[]) {
       if (!close()) return;
       const clientKeys = stage(picked);
-      if (clientKeys.length) open('preview', clientKeys);
+      if (clientKeys.length) open('preview', { clientKeys });
     },
 
     /** Back to where it came from. */
     cancelPreview() {
       if (!close()) return;
-      open('sheet');
+      open('sheet', { isBack: true });
       for (const clientKey of opened?.clientKeys ?? []) {
         dispatch(removeUpload(mediaKey, clientKey));
       }

@@ -33,6 +33,11 @@ class HoldingScrollView extends Component<Props> {
     else if (scrollerRef) scrollerRef.current = node;
   };
 
+  componentDidMount() {
+    const { contentOffset } = this.props;
+    if (this.scroller && contentOffset) this.scroller.scrollTop = contentOffset.y;
+  }
+
   getSnapshotBeforeUpdate(previous: Props): Place[] {
     const { scroller, props } = this;
     const { items } = props.maintainVisibleContentPosition ?? {};
@@ -57,7 +62,8 @@ class HoldingScrollView extends Component<Props> {
   }
 
   render() {
-    const { scrollerRef: _, maintainVisibleContentPosition: __, style, ...props } = this.props;
+    const { scrollerRef: _, maintainVisibleContentPosition: __, ...rest } = this.props;
+    const { contentOffset: ___, style, ...props } = rest;
     return (
       <BrowserScrollView {...props} ref={this.setScroller as never} style={[style, OWN_WAY]} />
     );
@@ -68,7 +74,7 @@ class HoldingScrollView extends Component<Props> {
 const OWN_WAY = { overflowAnchor: 'none', overscrollBehaviorY: 'contain' } as ViewStyle;
 
 /**
- * Adds what the browser's version lacks: with `maintainVisibleContentPosition`, and once the first child is
+ * Adds what the browser's version lacks: it begins at its `contentOffset`; with `maintainVisibleContentPosition`, and once the first child is
  * out of sight, those on the screen stay where they are when others come, go or move before them.
  */
 export function ScrollView({ ref, ...props }: ScrollViewProps & { ref?: Ref<unknown> }) {

@@ -1,4 +1,4 @@
-import { createContext, type ReactElement, use, useCallback, useRef } from 'react';
+import { createContext, type ReactElement, use, useCallback, useRef, useState } from 'react';
 import { FlatList, type ScrollViewProps, type View } from 'react-native';
 
 import { RefreshControl } from '@/platform/lists/RefreshControl';
@@ -23,6 +23,9 @@ export interface RowListProps<T> {
   footer?: ReactElement;
   /** For heavy rows of known heights: they are placed without being measured, and fewer are drawn ahead. */
   placeOf?: (index: number) => { offset: number; length: number };
+  /** How far it is scrolled when it comes. Needs `placeOf`. */
+  startAt?: number;
+  onScroll?: (offset: number) => void;
   keyboardDismissMode?: ScrollViewProps['keyboardDismissMode'];
 }
 
@@ -42,13 +45,16 @@ export function RowList<T>({
   onNearEnd,
   footer,
   placeOf,
+  startAt = 0,
+  onScroll,
   keyboardDismissMode,
 }: RowListProps<T>) {
   const { color } = useTheme();
   const renderItem = useCallback(({ item }: { item: T }) => renderRow(item), [renderRow]);
   const heldPlace = useHeldPlace(items, keyOf);
   const list = useRef<FlatList<T>>(null);
-  const offset = useRef(0);
+  const offset = useRef(startAt);
+  const [start] = useState(() => startAt > 0 && placeOf && startOf(items.length, placeOf, startAt));
   const reveal = useCallback((view: View | null) => {
     const frame = list.current?.getNativeScrollRef() as View | null | undefined;
     measureView(view, (row) =>
@@ -64,7 +70,9 @@ export function RowList<T>({
         ref={list}
         onScroll={({ nativeEvent }) => {
           offset.current = nativeEvent.contentOffset.y;
+          onScroll?.(offset.current);
         }}
+        {...start}
         data={items}
         keyExtractor={keyOf}
         renderItem={renderItem}
@@ -97,5 +105,15 @@ export function RowList<T>({
     </RevealContext>
   );
 }
+
+const startOf = (
+  count: number,
+  placeOf: NonNullable<RowListProps<unknown>['placeOf']>,
+  startAt: number,
+) => {
+  let first = 0;
+  while (first < count - 1 && placeOf(first + 1).offset <= startAt) first++;
+  return { initialScrollIndex: first, contentOffset: { x: 0, y: startAt } };
+};
 
 const renderScroll = (props: ScrollViewProps) => <ScrollView {...props} />;

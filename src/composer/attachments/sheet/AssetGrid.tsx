@@ -60,6 +60,8 @@ export function AssetGrid({ picking, grid, onTouch, onOpenCamera }: AssetGridPro
       keyOf={keyOfRow}
       renderRow={renderRow}
       placeOf={(index) => placeOfRow(grid, index)}
+      startAt={picking.offset()}
+      onScroll={picking.scrolled}
       onNearEnd={() => void picking.readMore()}
       footer={
         // As high with the spinner as without: a changed height would ask for the next page again.

@@ -138,3 +138,18 @@ test('nothing is sent or shown once the sheet has been closed', async () => {
   picking.end();
   expect(await Promise.all([preview, sent])).toEqual([undefined, undefined]);
 });
+
+test('after the preview the sheet is as it was left, and goes on reading from there', async () => {
+  const { picking } = await open('abc', 'c');
+  picking.showAlbum('sea');
+  await readings[1].answer('def', 'f');
+  picking.scrolled(300);
+  picking.end();
+
+  const again = createPicking('Закат', true, picking.left());
+  again.read(true);
+  expect(readings).toHaveLength(2);
+  expect(again.offset()).toBe(300);
+  void again.readMore();
+  expect(readings[2]).toMatchObject({ album: 'sea', after: 'f' });
+});

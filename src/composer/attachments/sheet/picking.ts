@@ -35,6 +35,12 @@ interface Picking {
   error: string | null;
 }
 
+/** What a sheet that gave way to the preview comes back with. */
+interface Left {
+  state: Picking;
+  offset: number;
+}
+
 /** What the last sheet began with. The next one does so, too, until the library has answered. */
 let lastSeen: Pick<Picking, 'albums' | 'assets'> = { albums: [RECENT_ALBUM], assets: [] };
 
@@ -51,8 +57,11 @@ const attempt = async <T>(tag: string, promise: Promise<T>) => {
 let sessions = 0;
 
 /** Everything that the user does in the sheet from one opening to its end. */
-export const createPicking = (caption: string, allowVideo: boolean) => {
+export const createPicking = (caption: string, allowVideo: boolean, left?: Left) => {
   const { subscribe, tell } = createListeners();
+  let offset = left?.offset ?? 0;
+  /** What it shows needn't be read again. */
+  let isRead = left?.state.isLoading === false;
   let state: Picking = {
     albums: lastSeen.albums,
     album: null,
@@ -65,6 +74,7 @@ export const createPicking = (caption: string, allowVideo: boolean) => {
     isSending: false,
     resolving: null,
     error: null,
+    ...(left && { ...left.state, isLoadingMore: false, resolving: null }),
   };
   const change = (changes: Partial<Picking>) => {
     state = { ...state, ...changes };
@@ -141,12 +151,17 @@ export const createPicking = (caption: string, allowVideo: boolean) => {
     get: () => state,
     caption: () => caption,
     type: (text: string) => void (caption = text),
+    /** How far the grid is scrolled. */
+    offset: () => offset,
+    scrolled: (to: number) => void (offset = to),
+    left: (): Left => ({ state, offset }),
 
     /** Reads the gallery, now that it may be read. Returns how to stop that. */
     read(withVideos: boolean) {
       allowVideo = withVideos;
       let isWanted = true;
-      void readFirstPage();
+      if (!isRead) void readFirstPage();
+      isRead = false;
       void readAlbums(() => isWanted);
       return () => {
         isWanted = false;
@@ -157,6 +172,7 @@ export const createPicking = (caption: string, allowVideo: boolean) => {
     showAlbum(album: GalleryAlbum['id']) {
       if (album === state.album) return;
       change({ album });
+      offset = 0;
       void readFirstPage();
     },
 
