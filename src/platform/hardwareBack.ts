@@ -8,3 +8,6 @@ export function onHardwareBack(handler: () => void) {
   });
   return () => subscription.remove();
 }
+
+/** For what the back key leaves alone: there is no Escape key. */
+export const onEscape = (_handler: () => void) => () => {};

@@ -18,3 +18,5 @@ export function onHardwareBack(handler: () => void) {
     if (!handlers.length) document.removeEventListener('keydown', onKeyDown, FIRST);
   };
 }
+
+export const onEscape = onHardwareBack;

@@ -39,7 +39,8 @@ test('the menu of a message reacts, copies, pins and deletes, and the other wind
   await openMenu(anya, text);
   await button(anya, 'Удалить').dblclick({ delay: 50 });
   await anya.getByText('Удалить сообщение?').waitFor();
-  await button(anya, 'Закрыть').click({ position: { x: 20, y: 880 } });
+  // Back to the actions, and no further.
+  await anya.keyboard.press('Escape');
   await press(anya, 'Удалить');
   await anya.getByText('Удалить сообщение?').waitFor();
   await press(anya, 'Удалить');

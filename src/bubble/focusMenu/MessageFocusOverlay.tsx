@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
 import type { Rect, Size } from '@/lib/geometry';
+import { onEscape } from '@/platform/hardwareBack';
 import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';
 import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
@@ -81,6 +82,8 @@ export function MessageFocusOverlay(props: MessageFocusOverlayProps) {
   const scrolled = useSharedValue(0);
 
   const leave = confirm ? props.onCancelConfirm : props.onClose;
+  const escape = useEffectEvent(() => leave());
+  useEffect(() => onEscape(() => escape()), []);
   const measureMenu = ({ nativeEvent }: LayoutChangeEvent) => {
     const { width, height } = nativeEvent.layout;
     setContentHeight(height);
