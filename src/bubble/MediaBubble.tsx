@@ -29,6 +29,9 @@ export function MediaBubble(bubble: BubbleProps) {
   const form = groupBox ? bubbleForm(content, around, groupBox) : bubble.form;
   const props = { ...bubble, form };
 
+  const lastHeight = (groupBox ? groupBox.cells.at(-1) : singleBox)?.height ?? Infinity;
+  const isBesidePlay = media.at(-1)?.type === 'video' && lastHeight < ROOM_FOR_PLAY_AND_TIME;
+
   const hasWords = form.topSection || form.bottomSection;
   const width = Math.max(
     singleBox?.width ?? (groupBox ? Math.round(groupBox.width) : mediaAlbumWidth(media.length)),
@@ -45,7 +48,12 @@ export function MediaBubble(bubble: BubbleProps) {
       <View>
         <MediaGrid {...grid} flush singleBox={singleBox && { ...singleBox, width }} />
         {form.overlayMeta && (
-          <MetaPill {...props} edited={content.isEdited} style={styles.corner} />
+          <MetaPill
+            {...props}
+            edited={content.isEdited}
+            isTight={isBesidePlay}
+            style={styles.corner}
+          />
         )}
       </View>
       {form.bottomSection && (
@@ -56,6 +64,9 @@ export function MediaBubble(bubble: BubbleProps) {
     </BubbleFrame>
   );
 }
+
+/** In lower videos a large time would lie over the play button. */
+const ROOM_FOR_PLAY_AND_TIME = 116;
 
 /** Photos and videos among a bubble's words. */
 export function InlineMedia(props: BubbleProps) {

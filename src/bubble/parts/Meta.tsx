@@ -2,7 +2,7 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 
 import type { Message } from '@/messages/types';
 import { formatMessageTime } from '@/ui/format/time';
-import { Text } from '@/ui/text';
+import { Text, useTextScaleFactor } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
 import { StatusIcon } from './StatusIcon';
@@ -40,12 +40,28 @@ export function MetaLine({ message, mine, selfChat, edited = false, style }: Met
   );
 }
 
+interface MetaPillProps extends MetaProps {
+  /** There is no room to grow with the text size. */
+  isTight?: boolean;
+}
+
 /** The same where there is no bubble under it. */
-export function MetaPill({ message, mine, selfChat, edited = false, style }: MetaProps) {
+export function MetaPill(props: MetaPillProps) {
+  const { message, mine, selfChat, edited = false, isTight = false, style } = props;
   const { color } = useTheme();
+  const factor = useTextScaleFactor();
+  const fixed = isTight && { size: META_SIZE / factor, maxFontSizeMultiplier: 1 };
   return (
-    <View style={[styles.row, styles.pill, { backgroundColor: color.scrim }, style]}>
-      <Text size={META_SIZE} color="onMedia">
+    <View
+      style={[
+        styles.row,
+        styles.pill,
+        { backgroundColor: color.scrim },
+        isTight && styles.tight,
+        style,
+      ]}
+    >
+      <Text size={META_SIZE} color="onMedia" {...fixed}>
         {metaText(message, edited)}
       </Text>
       {mine && <StatusIcon message={message} selfChat={selfChat} onMedia />}
@@ -59,4 +75,5 @@ const styles = StyleSheet.create({
   inert: { pointerEvents: 'none' },
   row: { flexDirection: 'row', alignItems: 'center', pointerEvents: 'none' },
   pill: { paddingHorizontal: space.sm, paddingVertical: 2, borderRadius: radius.full },
+  tight: { paddingHorizontal: 6, paddingVertical: 1 },
 });
