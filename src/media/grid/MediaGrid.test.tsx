@@ -2,6 +2,7 @@
 import { act, type ReactNode } from 'react';
 import { Provider } from 'react-redux';
 
+import { registerAsset } from '@/media/uploads/assets';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { UploadItem } from '@/media/uploads/types';
 import { messagesActions } from '@/messages/slice';
@@ -9,6 +10,9 @@ import { createStore } from '@/store/store';
 
 import { MediaGrid } from './MediaGrid';
 import type { MediaItem } from './mediaLayout';
+
+const show = vi.hoisted(() => vi.fn());
+vi.mock('@/ui/sheet', () => ({ useKeyboardSafeSheet: () => show }));
 
 interface Root {
   render(node: ReactNode): void;
@@ -94,6 +98,18 @@ test('removing what failed takes away the message that held nothing else', async
   await draw({ ...video });
   await press('Убрать не загруженное');
   expect(store.getState().messages.byChat.get(CHAT)?.ids).toEqual([]);
+});
+
+test('a file that is too large says so instead of failing again', async () => {
+  const { store, draw, press } = await start(video);
+  const size = 201 * 1024 * 1024;
+  registerAsset('a', { uri: 'blob:a', kind: 'video', name: 'a.mp4', mime: 'video/mp4', size });
+  const items = [upload({ status: 'failed' })];
+  store.dispatch(uploadsActions.addItems({ chatKey: CHAT, items }));
+  await draw({ ...video });
+  await press('Повторить загрузку');
+  expect(show).toHaveBeenCalledWith('Не загрузилось', 'Файл слишком большой (максимум 200 МБ)');
+  expect(store.getState().uploads.byChat[CHAT]).toEqual(items);
 });
 
 test("the sender's own file stands for its own photo alone, and only while it can be read", async () => {

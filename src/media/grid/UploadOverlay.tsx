@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { assetOf } from '@/media/uploads/assets';
+import { checkAssetSize } from '@/media/uploads/limits';
 import { retryUpload } from '@/media/uploads/thunks';
 import type { UploadKind } from '@/media/uploads/types';
 import { cancelPendingMedia } from '@/messages/outbox/cancelPendingMedia';
@@ -8,6 +10,7 @@ import { Pressable } from '@/platform/Pressable';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Ionicon, type IoniconName } from '@/ui/controls';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
@@ -105,6 +108,7 @@ interface MediaUploadOverlayProps extends Pick<UploadOverlayProps, 'isNarrow'> {
 export function MediaUploadOverlay(props: MediaUploadOverlayProps) {
   const { chatKey, clientKey, clientId, kind, children = null } = props;
   const dispatch = useAppDispatch();
+  const show = useKeyboardSafeSheet();
   const upload = useAppSelector(({ uploads }) =>
     uploads.byChat[chatKey ?? '']?.find((item) =>
       clientKey
@@ -113,11 +117,18 @@ export function MediaUploadOverlay(props: MediaUploadOverlayProps) {
     ),
   );
   if (!chatKey || !upload || upload.status === 'done') return children;
+  const retry = () => {
+    const asset = assetOf(upload.clientKey);
+    const refusal = asset && checkAssetSize(asset);
+    // It would fail again and again, and the photo has no room to say why.
+    if (refusal) show('Не загрузилось', refusal);
+    else dispatch(retryUpload(chatKey, upload.clientKey));
+  };
   const state = {
     progress: upload.progress,
     failed: upload.status === 'failed',
     onCancel: () => dispatch(cancelPendingMedia(chatKey, clientId ?? '', upload.clientKey)),
-    onRetry: () => dispatch(retryUpload(chatKey, upload.clientKey)),
+    onRetry: retry,
   };
   return <UploadOverlay state={state} isNarrow={props.isNarrow} isRound={kind === 'videoNote'} />;
 }
