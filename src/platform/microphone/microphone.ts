@@ -58,14 +58,14 @@ export const recordMicrophone = async (onLost: () => void): Promise<MicrophoneTa
     await recorder.prepareToRecordAsync();
     recorder.record();
   } catch (error) {
-    await stop().catch(() => {});
+    const empty = await stop().catch(() => null);
+    if (empty) discardFile(empty);
     throw error;
   }
+  const startedAt = performance.now();
   return {
-    read() {
-      const { durationMillis, metering } = recorder.getStatus();
-      return { elapsedMs: durationMillis, db: metering };
-    },
+    // The recorder's own time jumps with the phone's clock.
+    read: () => ({ elapsedMs: performance.now() - startedAt, db: recorder.getStatus().metering }),
     stop,
   };
 };

@@ -38,20 +38,22 @@ export const recordMicrophone = async (onLost: () => void): Promise<MicrophoneTa
     if (!mimeType) throw new Error('This browser records no MPEG-4 sound');
     const recorder = new MediaRecorder(stream, { mimeType });
     const parts: Blob[] = [];
+    let isStopped = false;
     const finished = new Promise<string | null>((resolve) => {
       recorder.ondataavailable = ({ data }) => void (data.size && parts.push(data));
-      recorder.onstop = () =>
+      recorder.onstop = () => {
         resolve(parts.length ? keepBlob(new Blob(parts, { type: 'audio/mp4' })) : null);
+        // By itself, when the microphone is gone or the sound can't be written.
+        if (!isStopped) onLost();
+      };
     });
     recorder.start();
     const startedAt = performance.now();
-    const [track] = stream.getAudioTracks();
-    // Not told of the app's own `stop`.
-    track.onended = onLost;
     const meter = createMeter(stream);
     return {
       read: () => ({ elapsedMs: performance.now() - startedAt, db: meter.db() }),
       stop() {
+        isStopped = true;
         if (recorder.state !== 'inactive') recorder.stop();
         stopMedia(stream);
         meter.close();

@@ -131,6 +131,7 @@ export const createVideoNoteRecorder = () => {
         return 'started';
       } catch (error) {
         reportFailure('startFailed', error);
+        isAllowed = false;
         close();
         void setPlaybackAudioMode();
         return 'denied';

@@ -15,7 +15,7 @@ import type { Recorder } from './takes';
 
 const TICK_MS = 100;
 
-/** Asked once: the system ends the app when the user takes the permission back. */
+/** Not asked again until a take fails to start: the answer takes a moment, and somebody is speaking. */
 let isAllowed = false;
 
 /** Records one voice message at a time. No view owns it: a take under way outlasts its screen. */
@@ -61,6 +61,7 @@ export const createVoiceRecorder = (): Recorder => {
         return 'started';
       } catch (error) {
         warnBg('voiceRecorder.start', error);
+        isAllowed = false;
         await setPlaybackAudioMode();
         return 'denied';
       }
