@@ -31,8 +31,9 @@ const untilClock = (page: Page, time: string) =>
 
 /** Puts a finger on the button, and waits until there is enough for a message. */
 const hold = async (page: Page) => {
+  // Once it has come to rest after the last take.
+  await button(page, IDLE).hover();
   const { x, y } = await middleOf(page, IDLE);
-  await page.mouse.move(x, y);
   await page.mouse.down();
   await untilClock(page, '0:02');
   return { x, y };

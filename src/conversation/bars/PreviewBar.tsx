@@ -15,22 +15,33 @@ export interface PreviewBarProps {
   onCancel: () => void;
   cancelLabel: string;
   icon?: IconName;
+  /** The lock of a voice message is there instead. */
+  hidesCancel?: boolean;
 }
 
 /** Above the composer: what the next send will do. */
-export function PreviewBar({ title, preview, onCancel, cancelLabel, icon = 'x' }: PreviewBarProps) {
+export function PreviewBar({
+  title,
+  preview,
+  onCancel,
+  cancelLabel,
+  icon = 'x',
+  hidesCancel = false,
+}: PreviewBarProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.bar} {...keepFocus}>
       <Stripe color="accent" />
       <TwoLines accent title={title} detail={preview} />
-      <IconButton
-        name={icon}
-        size={20}
-        color="textMuted"
-        accessibilityLabel={cancelLabel}
-        onPress={onCancel}
-      />
+      <View style={hidesCancel && styles.hidden}>
+        <IconButton
+          name={icon}
+          size={20}
+          color="textMuted"
+          accessibilityLabel={cancelLabel}
+          onPress={onCancel}
+        />
+      </View>
     </View>
   );
 }
@@ -55,4 +66,5 @@ const createStyles = ({ color, space }: ThemeTokens) =>
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: color.border,
     },
+    hidden: { opacity: 0, pointerEvents: 'none' },
   });

@@ -7,7 +7,7 @@ import { hasEditableMedia } from '@/messages/rules';
 import type { Mention, Message } from '@/messages/types';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import type { CaptureSession } from '@/voice/recording/captureSession';
+import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
 
 import { authorName } from '../authors';
 import { LinkBar } from './LinkBar';
@@ -41,7 +41,14 @@ export function ComposerBlock({ chat, writing, capture }: ComposerBlockProps) {
             onCancel={writing.cancelEdit}
           />
         ) : (
-          replyTo && <ReplyBar chatKey={key} message={replyTo} onCancel={writing.cancelReply} />
+          replyTo && (
+            <ReplyBar
+              chatKey={key}
+              message={replyTo}
+              capture={capture}
+              onCancel={writing.cancelReply}
+            />
+          )
         )}
       </BarSlot>
       <LinkBar chatKey={key} />
@@ -62,16 +69,19 @@ export function ComposerBlock({ chat, writing, capture }: ComposerBlockProps) {
 interface ReplyBarProps {
   chatKey: ChatKey;
   message: Message;
+  capture: CaptureSession;
   onCancel: () => void;
 }
 
-function ReplyBar({ chatKey, message, onCancel }: ReplyBarProps) {
+function ReplyBar({ chatKey, message, capture, onCancel }: ReplyBarProps) {
+  const isRecording = useTakes(capture, (state) => state.isRecording);
   const author = useAppSelector((state) => authorName(state, message, chatKey));
   return (
     <PreviewBar
       title={`Ответ · ${author}`}
       preview={quotedPreviewText(message)}
       cancelLabel="Отменить ответ"
+      hidesCancel={isRecording}
       onCancel={onCancel}
     />
   );
