@@ -10,6 +10,7 @@ const createPlayer = () => {
     status: 'readyToPlay',
     duration: 5,
     playing: false,
+    timeUpdateEventInterval: 0,
     set currentTime(seconds: number) {
       log.push(`seek ${seconds}`);
     },
@@ -76,6 +77,10 @@ test('nothing is told of a source that was replaced or let go', async () => {
 
 test('an end counts only near the end, and is told once, like a failure', async () => {
   const { backend, loads, told, hear, moveTo } = await open();
+  backend.onStatus((status) => {
+    told.push(status);
+    if (status.didJustFinish) backend.seekTo(0);
+  });
   backend.load('a', { title: '' });
   loads[0].resolve();
   await settle();
@@ -90,4 +95,15 @@ test('an end counts only near the end, and is told once, like a failure', async 
   hear.statusChange({ status: 'error' });
   hear.timeUpdate({ currentTime: 0 });
   expect(count('error')).toBe(1);
+});
+
+test('the player’s clock runs only while it plays', async () => {
+  const { player, backend, loads, hear } = await open();
+  backend.load('a', { title: '' });
+  loads[0].resolve();
+  await settle();
+  hear.playingChange({ isPlaying: true });
+  expect(player.timeUpdateEventInterval).toBeGreaterThan(0);
+  hear.playingChange({ isPlaying: false });
+  expect(player.timeUpdateEventInterval).toBe(0);
 });

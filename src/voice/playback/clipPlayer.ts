@@ -87,8 +87,8 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
   let hasStarted = false;
   /** Who may let it go on, other than the user. */
   let pausedBy: 'recording' | 'outside' | null = null;
-  /** When the player itself last silenced a clip. */
-  let silencedAt = 0;
+  /** When the player itself last silenced a clip, whatever the phone's clock is set to. */
+  let silencedAt = -Infinity;
   /** Grows whenever the player wants something else: a step that had to wait gives way then. */
   let wish = 0;
   let bufferingWaits = 0;
@@ -140,7 +140,7 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
   };
 
   const silence = (own: HeldClip, tag: string) => {
-    silencedAt = Date.now();
+    silencedAt = performance.now();
     return attempt(tag, () => backendOf(own).pause());
   };
 
@@ -289,7 +289,7 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
   /** Somebody pressed play on the lock screen or a headset. */
   const isResumedOutside = (own: HeldClip) =>
     pausedBy !== 'recording' &&
-    Date.now() - silencedAt > STALE_REPORT_MS &&
+    performance.now() - silencedAt > STALE_REPORT_MS &&
     (pausedBy === 'outside' || backendOf(own).hasOutsideControls());
 
   const takeSound = (own: HeldClip) => {
