@@ -3,8 +3,10 @@ import { makeMutable, type SharedValue } from 'react-native-reanimated';
 
 import { useChatDeletedMeanwhile } from '@/composer/useChatDeletedMeanwhile';
 import { createListeners } from '@/lib/listeners';
+import { warnBg } from '@/lib/warnBg';
 import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { addRecordedAudio } from '@/media/uploads/thunks';
+import { keepAwake } from '@/platform/keepAwake';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';
 import { sessionMark } from '@/store/sameSession';
@@ -65,7 +67,10 @@ const createCaptureSession = (
     setRecording(isOn) {
       if (isOn) recordingNow.add(key);
       else recordingNow.delete(key);
-      dispatch(audioPlaybackActions.setRecording(recordingNow.size > 0));
+      const isAnyOn = recordingNow.size > 0;
+      dispatch(audioPlaybackActions.setRecording(isAnyOn));
+      // A locked take would end with the light, which goes out when nobody touches the screen.
+      keepAwake(isAnyOn).catch((error) => warnBg('voiceRecord.keepAwake', error));
     },
     stage(clip) {
       dispatch(addRecordedAudio(key, { ...clip, ownedCopy: true }));

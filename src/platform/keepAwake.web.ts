@@ -1,0 +1,2 @@
+/** Nothing: a computer's screen stays lit for longer than a take. */
+export const keepAwake = async (_isOn: boolean) => {};
