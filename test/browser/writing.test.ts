@@ -114,7 +114,7 @@ test('messages go on into a group with a comment, and into a bot without', async
   await expect
     .poll(() => lastSent('message'))
     .toMatchObject({ message: { toBot: BOT, text: '', forward: [first, second] } });
-  await page.getByText('Пересылка · 2 сообщения').waitFor(isGone);
+  await page.getByText('Пересылка · 2 сообщения').first().waitFor(isGone);
 });
 
 const wheel = (name: string) => page.getByRole('slider', { name });

@@ -5,6 +5,8 @@ import Animated from 'react-native-reanimated';
 import { whenShown } from '@/platform/whenShown';
 
 const FOLD_MS = 180;
+/** What closes with a send goes as the list comes up to the new message, or the rows would sink first. */
+const CLOSE_DELAY_MS = 50;
 
 export interface FoldingProps {
   open: boolean;
@@ -23,7 +25,7 @@ export function Folding({ open, children }: FoldingProps) {
     const timer = setTimeout(() => {
       setFolded(true);
       setHeight(0);
-    }, FOLD_MS);
+    }, CLOSE_DELAY_MS + FOLD_MS);
     return () => clearTimeout(timer);
   }, [open, isFolded]);
 
@@ -31,7 +33,7 @@ export function Folding({ open, children }: FoldingProps) {
   return (
     <Animated.View
       pointerEvents={open ? 'auto' : 'none'}
-      style={[styles.window, folds, { height: open ? height : 0 }]}
+      style={[styles.window, folds, open ? { height } : closes]}
     >
       <View onLayout={whenShown((content) => setHeight(content.height))} style={styles.content}>
         {children}
@@ -39,6 +41,8 @@ export function Folding({ open, children }: FoldingProps) {
     </Animated.View>
   );
 }
+
+const closes = { height: 0, transitionDelay: CLOSE_DELAY_MS } as const;
 
 const folds = {
   transitionProperty: 'height',
