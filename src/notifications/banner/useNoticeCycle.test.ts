@@ -2,6 +2,7 @@
 import { act } from 'react';
 
 import { createStore } from '@/store/store';
+import { audioPlaybackActions } from '@/voice/playback/slice';
 
 import { inAppNotifyActions, type InAppNotice } from './slice';
 import { useNoticeCycle } from './useNoticeCycle';
@@ -72,6 +73,13 @@ test('without sound a notice is silent; turning it on rings at once and starts t
   expect(shown()).toBe('Привет');
   await pass(1);
   expect(shown()).toBeUndefined();
+});
+
+test('a notice is silent while a message is recorded', async () => {
+  await dispatch(audioPlaybackActions.setRecording(true));
+  await dispatch(show(notice(1)));
+  expect(shown()).toBe('Привет');
+  expect(sound.play).not.toHaveBeenCalled();
 });
 
 test('the sound goes with the banner, and no timer is left', async () => {

@@ -12,13 +12,13 @@ const SHOWN_MS = 4000;
 
 type Sound = ReturnType<typeof createSound>;
 
-/** What the user plays or records keeps its own mode, and the sound joins in. */
+/** Joins in with what the user plays, but would be heard in what they record. */
 const ring =
   (sound: Sound): AppThunk<Promise<void>> =>
   async (_dispatch, getState) => {
-    const { playingUri, recording } = getState().audioPlayback;
-    if (!playingUri && !recording) await setNoticeAudioMode();
-    sound.play();
+    const playback = () => getState().audioPlayback;
+    if (!playback().playingUri && !playback().recording) await setNoticeAudioMode();
+    if (!playback().recording) sound.play();
   };
 
 /** Gives the notice to show. Each one sounds, if the user wants that, and goes away after a while. */
