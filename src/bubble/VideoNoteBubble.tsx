@@ -3,8 +3,9 @@ import { StyleSheet, useWindowDimensions } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
 import { ownReactions } from '@/messages/reactions/given';
-import { GROWS } from '@/platform/lists/growth';
+import { GROWS, STILL } from '@/platform/lists/growth';
 import { theme } from '@/ui/theme';
+import { AT_REST } from '@/voice/videoNotes/useNoteGrowth';
 
 import { BubbleFrame } from './BubbleFrame';
 import { bubbleRowInsets } from './mediaBubbleLayout';
@@ -17,16 +18,20 @@ import { ReactionChips } from './parts/ReactionChips';
 export function VideoNoteBubble(props: BubbleProps) {
   const window = useWindowDimensions();
   const { message, mine, growth, columnWidth = window.width } = props;
-  const [grownSize, setGrownSize] = useState<number | null>(null);
+  const [grown, setGrown] = useState(AT_REST);
   const room = columnWidth - bubbleRowInsets(theme, props.avatar !== undefined);
-  const aside = grownSize === null ? 0 : Math.max(0, (room - grownSize) / 2);
-  const growing = growth && { ...growth, grownSize, onGrownChange: setGrownSize };
+  const aside = grown.size === null ? 0 : Math.max(0, (room - grown.size) / 2);
+  const growing = growth && { ...growth, grown, onGrownChange: setGrown };
   return (
     <BubbleFrame
       {...props}
       look="bare"
       isWide
-      style={[motion.frame, mine ? { marginRight: aside } : { marginLeft: aside }]}
+      style={[
+        motion.frame,
+        mine ? { marginRight: aside } : { marginLeft: aside },
+        !grown.isSmooth && STILL,
+      ]}
     >
       <VideoNote {...props} growing={growing} />
       {props.content.hasReactions ? (
@@ -41,7 +46,9 @@ export function VideoNoteBubble(props: BubbleProps) {
           <MetaPill {...props} style={styles.besideChips} />
         </ReactionChips>
       ) : (
-        <Animated.View style={[motion.pill, grownSize !== null && motion.centred]}>
+        <Animated.View
+          style={[motion.pill, grown.size !== null && motion.centred, !grown.isSmooth && STILL]}
+        >
           <MetaPill {...props} />
         </Animated.View>
       )}

@@ -42,7 +42,11 @@ export interface MessageListHandle {
 /** A playing video note grows in its place. */
 export interface GrowthHandlers {
   /** Scrolls to where the whole circle fits, while `grow` lets it get as wide as it is told. */
-  onPlayStart: (circle: View, isLastRow: boolean, grow: (size: number) => void) => void;
-  /** Before it shrinks to this size, which only has to be smooth where somebody sees it. */
-  onPlayEnd: (circle: View, size: number, shrink: (isSeen: boolean) => void) => void;
+  onPlayStart: (
+    circle: View,
+    isLastRow: boolean,
+    grow: (size: number, isSmooth: boolean) => void,
+  ) => void;
+  /** Before it shrinks to this size. */
+  onPlayEnd: (circle: View, size: number, shrink: (isSmooth: boolean) => void) => void;
 }

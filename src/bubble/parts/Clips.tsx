@@ -20,6 +20,7 @@ export function VoiceMessage(props: BubbleProps) {
         mine={mine}
         chatKey={chatKey}
         messageId={message.id}
+        from={message.from}
         clientId={message.clientId}
         onLongPress={props.openMenu}
       />
@@ -27,10 +28,7 @@ export function VoiceMessage(props: BubbleProps) {
   );
 }
 
-type Growing = Pick<
-  MessageVideoNoteProps,
-  'onPlayStart' | 'onPlayEnd' | 'grownSize' | 'onGrownChange'
->;
+type Growing = Pick<MessageVideoNoteProps, 'onPlayStart' | 'onPlayEnd' | 'grown' | 'onGrownChange'>;
 
 /** Only one that stands alone is told how to grow while it plays. */
 export function VideoNote({ growing, ...props }: BubbleProps & { growing?: Growing }) {
@@ -44,6 +42,7 @@ export function VideoNote({ growing, ...props }: BubbleProps & { growing?: Growi
         rowKey={rowKeyOf(message)}
         chatKey={props.chatKey}
         messageId={message.id}
+        from={message.from}
         clientId={message.clientId}
         isLastRow={props.isLastRow}
         onLongPress={props.openMenu}

@@ -29,12 +29,21 @@ export function ForwardBlock(props: ForwardBlockProps) {
     <Quote mine={mine}>
       <ForwardHeader f={forward} mine={mine} />
       {media.length > 0 && <MediaGrid items={media} maxWidth={maxWidth} onLongPress={openMenu} />}
-      {audio && <MessageAudio {...audio} uri={audio.url} mine={mine} onLongPress={openMenu} />}
+      {audio && (
+        <MessageAudio
+          {...audio}
+          uri={audio.url}
+          from={forward.userId}
+          mine={mine}
+          onLongPress={openMenu}
+        />
+      )}
       {videoNote && (
         <MessageVideoNote
           uri={videoNote.url}
           posterUrl={videoNote.posterUrl}
           rowKey={rowKey}
+          from={forward.userId}
           onLongPress={openMenu}
         />
       )}

@@ -1,10 +1,12 @@
-import type { RefObject } from 'react';
+import { useRef, type RefObject } from 'react';
 import { useWindowDimensions, type View } from 'react-native';
 
 import type { GrowthHandlers } from '@/bubble/types';
 import { config } from '@/lib/config';
 import type { Rect } from '@/lib/geometry';
+import { GROWS } from '@/platform/lists/growth';
 import { measureView } from '@/platform/measureView';
+import { useReducedMotion } from '@/platform/reducedMotion';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 import { GROW_MARGIN, type GrowBounds, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
@@ -23,6 +25,9 @@ interface Place {
  */
 export const useVideoNoteGrowth = ({ list, area, headerBottom, columnWidth }: Place) => {
   const window = useWindowDimensions();
+  const isSmooth = !useReducedMotion();
+  /** The note that shrinks because the user has started another one. */
+  const shrinking = useRef<{ y: number; loss: number } | null>(null);
 
   const measure = (circle: View, then: (row: Rect, bounds: GrowBounds) => void) =>
     measureView(area.current, ({ y, height }) =>
@@ -49,21 +54,28 @@ export const useVideoNoteGrowth = ({ list, area, headerBottom, columnWidth }: Pl
         if (scrollDelta !== null) {
           // It keeps its lower edge, so by itself its middle goes up.
           const way = scrollDelta - growth / 2;
-          list.current?.scrollWithGrowth({ view: circle, growth, way });
+          const other = shrinking.current;
+          const lossBelow = other && other.y > row.y ? other.loss : 0;
+          list.current?.scrollWithGrowth({ view: circle, growth, way, lossBelow });
         }
-        grow(grown);
+        grow(grown, isSmooth);
       }),
 
     onPlayEnd: (circle, size, shrink) =>
       measure(circle, (row, { headerBottom, composerTop }) => {
         const bottom = row.y + row.height;
         const isSeen = row.y < composerTop && bottom > headerBottom;
+        const growth = size - row.height;
         if (isSeen && bottom > composerTop) {
           // Its lower edge is out of sight: the upper one keeps its place, with all that is above it.
-          const growth = size - row.height;
-          list.current?.scrollWithGrowth({ view: circle, growth, way: growth / 2 });
+          list.current?.scrollWithGrowth({ view: circle, growth, way: growth / 2, lossBelow: 0 });
         }
-        shrink(isSeen);
+        const own = { y: row.y, loss: -growth };
+        shrinking.current = own;
+        setTimeout(() => {
+          if (shrinking.current === own) shrinking.current = null;
+        }, GROWS.transitionDuration);
+        shrink(isSeen && isSmooth);
       }),
   });
 };

@@ -25,7 +25,8 @@ export interface MessageAudioProps {
   /** Absent with what follows in a forwarded message: its clip is known by the address alone. */
   chatKey?: ChatKey;
   messageId?: number;
-  from?: number;
+  /** The author. */
+  from?: number | null;
   clientId?: string;
   onLongPress?: () => void;
 }

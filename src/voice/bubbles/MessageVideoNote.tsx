@@ -5,7 +5,7 @@ import Animated, { css } from 'react-native-reanimated';
 import { config } from '@/lib/config';
 import { MediaPicture } from '@/media/grid/MediaPicture';
 import { MediaUploadOverlay } from '@/media/grid/UploadOverlay';
-import { GROWS } from '@/platform/lists/growth';
+import { GROWS, STILL } from '@/platform/lists/growth';
 import { Pressable } from '@/platform/Pressable';
 import { closeKeyboard } from '@/platform/typing/keyboard';
 import type { ChatKey } from '@/store/chatKey';
@@ -20,7 +20,7 @@ import { bubbleCircleSize } from '../videoNotes/growth';
 import { HeldNote } from '../videoNotes/HeldNote';
 import { NoteMark } from '../videoNotes/NoteMark';
 import { useLocalPoster } from '../videoNotes/useLocalPoster';
-import { type NoteGrowth, useNoteGrowth } from '../videoNotes/useNoteGrowth';
+import { AT_REST, type NoteGrowth, useNoteGrowth } from '../videoNotes/useNoteGrowth';
 import { usePlaybackFailure } from '../videoNotes/usePlaybackFailure';
 
 export interface MessageVideoNoteProps extends NoteGrowth {
@@ -31,6 +31,8 @@ export interface MessageVideoNoteProps extends NoteGrowth {
   /** Absent with what follows in a forwarded message: its clip is known by the address alone. */
   chatKey?: ChatKey;
   messageId?: number;
+  /** The author. */
+  from?: number | null;
   clientId?: string;
   onLongPress?: () => void;
 }
@@ -40,9 +42,12 @@ const STARTS_MS = 1000;
 /** So near its end, a note starts anew. */
 const AT_END_S = 0.1;
 
+/** The note that was last tapped: an earlier one may still wait for the keyboard to close. */
+let latestStart: object | null = null;
+
 /** A round video. It only shows what the one player of the app does with it. */
 export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVideoNoteProps) {
-  const { rowKey, chatKey, messageId, clientId, grownSize = null } = props;
+  const { rowKey, chatKey, messageId, clientId, from, grown = AT_REST } = props;
   const { color } = useTheme();
   const { width } = useWindowDimensions();
   const { getState } = useAppStore();
@@ -58,7 +63,7 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
   const circle = useRef<View>(null);
   const { videoNoteBubbleRatio: ratio, videoNoteBubbleMaxSize: cap } = config;
   const restSize = bubbleCircleSize(width, ratio, cap);
-  const size = grownSize ?? restSize;
+  const size = grown.size ?? restSize;
   const growth = useNoteGrowth(circle, restSize, props);
 
   useEffect(() => {
@@ -67,18 +72,22 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
     return () => clearTimeout(timer);
   }, [isStarting]);
 
-  const toggle = ({ uri }: { uri: string }) =>
-    toggleClip({ kind: 'videoNote', uri, durationMs: 0, chatKey, messageId, clientId, posterUrl });
+  const toggle = ({ uri }: { uri: string }) => {
+    const identity = { chatKey, messageId, from, clientId };
+    toggleClip({ kind: 'videoNote', uri, durationMs: 0, posterUrl, ...identity });
+  };
 
   const start = async () => {
     const { currentTime, duration } = getClipTime();
     if (phase && duration > 0 && currentTime >= duration - AT_END_S) seekHeldClip(0);
     setStarting(true);
+    const thisStart = {};
+    latestStart = thisStart;
     const closing = closeKeyboard();
     if (closing) await closing;
     const clip = phase || own.uri === props.uri ? own : await findClip();
-    // The user may have left meanwhile.
-    if (circle.current) toggle(clip);
+    // The user may have left meanwhile, or tapped another one.
+    if (circle.current && latestStart === thisStart) toggle(clip);
   };
 
   const press = () => {
@@ -99,7 +108,7 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
       style={[
         motion.circle,
         { width: size, height: size, backgroundColor: color.scrim },
-        !growth.isSmooth && motion.still,
+        !grown.isSmooth && STILL,
       ]}
     >
       <Pressable
@@ -111,13 +120,7 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
       >
         <MediaPicture uri={posterUrl} surface="poster" style={styles.poster} />
         {phase && (
-          <HeldNote
-            phase={phase}
-            rowKey={rowKey}
-            isStarting={isStarting}
-            size={size}
-            {...growth.handlers}
-          />
+          <HeldNote phase={phase} rowKey={rowKey} isStarting={isStarting} size={size} {...growth} />
         )}
         {isPending ? (
           <MediaUploadOverlay chatKey={chatKey} clientId={clientId} kind="videoNote">
@@ -138,7 +141,6 @@ const motion = css.create({
     transitionProperty: ['width', 'height'],
     ...GROWS,
   },
-  still: { transitionDuration: 0 },
 });
 
 const styles = StyleSheet.create({

@@ -34,6 +34,9 @@ const createScrub = () => {
   };
 };
 
+/** A finger that taps or rests moves a little, too. */
+const DRAG_BEGINS = 8;
+
 interface RingScrubberProps {
   progress: SharedValue<number>;
   size: number;
@@ -44,6 +47,7 @@ export function RingScrubber({ progress, size }: RingScrubberProps) {
   const [scrub] = useState(createScrub);
   useEffect(() => scrub.end, [scrub]);
   const held = useSharedValue(0);
+  const touched = useSharedValue({ x: 0, y: 0 });
   const follow = (next: number) => {
     'worklet';
     held.set(next);
@@ -54,9 +58,13 @@ export function RingScrubber({ progress, size }: RingScrubberProps) {
     .manualActivation(true)
     .maxPointers(1)
     .onTouchesDown(({ allTouches: [{ x, y }] }, manager) => {
+      touched.set({ x, y });
       if (!isOnRing(x, y, size)) manager.fail();
     })
-    .onTouchesMove((_, manager) => manager.activate())
+    .onTouchesMove(({ allTouches: [{ x, y }] }, manager) => {
+      const from = touched.get();
+      if (Math.hypot(x - from.x, y - from.y) >= DRAG_BEGINS) manager.activate();
+    })
     .onStart(({ x, y }) => {
       cancelPress();
       scheduleOnRN(scrub.begin);

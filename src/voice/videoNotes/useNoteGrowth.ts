@@ -1,43 +1,49 @@
-import { useRef, useState, type RefObject } from 'react';
+import { useRef, type RefObject } from 'react';
 import type { View } from 'react-native';
 
 import type { GrowthHandlers } from '@/bubble/types';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
+export interface Grown {
+  /** Its diameter; null at rest. */
+  size: number | null;
+  /** It is seen to get there. */
+  isSmooth: boolean;
+}
+
+export const AT_REST: Grown = { size: null, isSmooth: true };
+
 export interface NoteGrowth extends Partial<GrowthHandlers> {
   isLastRow?: boolean;
-  /** Its diameter while it is grown. */
-  grownSize?: number | null;
-  onGrownChange?: (size: number | null) => void;
+  grown?: Grown;
+  onGrownChange?: (grown: Grown) => void;
 }
 
 /** The note's own part in growing: its size is with the bubble around it, which makes room. */
 export const useNoteGrowth = (
   circle: RefObject<View | null>,
-  size: number,
-  { isLastRow = false, grownSize, ...props }: NoteGrowth,
+  restSize: number,
+  { isLastRow = false, grown = AT_REST, ...props }: NoteGrowth,
 ) => {
-  const [isSmooth, setSmooth] = useState(true);
   /** It may begin or end while its place is measured. */
   const isHeld = useRef(false);
-  const resize = (size: number | null, isSeen: boolean) => {
-    if (isHeld.current !== (size !== null)) return;
-    setSmooth(isSeen);
-    props.onGrownChange?.(size);
+  const change = (next: Grown) => {
+    if (isHeld.current === (next.size !== null)) props.onGrownChange?.(next);
   };
-  const handlers = useStableFunctions({
+  return useStableFunctions({
     onGrow() {
       isHeld.current = true;
       if (circle.current) {
-        props.onPlayStart?.(circle.current, isLastRow, (grown) => resize(grown, true));
+        props.onPlayStart?.(circle.current, isLastRow, (size, isSmooth) =>
+          change({ size, isSmooth }),
+        );
       }
     },
     onShrink() {
       isHeld.current = false;
-      if (circle.current && grownSize) {
-        props.onPlayEnd?.(circle.current, size, (isSeen) => resize(null, isSeen));
+      if (circle.current && grown.size) {
+        props.onPlayEnd?.(circle.current, restSize, (isSmooth) => change({ size: null, isSmooth }));
       }
     },
   });
-  return { isSmooth, handlers };
 };

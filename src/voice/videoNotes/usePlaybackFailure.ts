@@ -10,9 +10,12 @@ import { awaitMediaReady } from '../mediaReady';
  * for a while. A file of this device is broken until somebody taps it again.
  */
 export const usePlaybackFailure = (uri: string) => {
-  const latest = useAppSelector(({ audioPlayback: { failure } }) =>
+  const told = useAppSelector(({ audioPlayback: { failure } }) =>
     failure?.uri === uri ? failure.seq : 0,
   );
+  // The store forgets it when another clip fails.
+  const [latest, setLatest] = useState(told);
+  if (told > latest) setLatest(told);
   const [settled, setSettled] = useState(latest);
   const hasFailed = latest > settled;
   const isBroken = hasFailed && isLocalFile(uri);
