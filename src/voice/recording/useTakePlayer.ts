@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { warnBg } from '@/lib/warnBg';
 import { createAudioBackend } from '@/platform/clips/audioBackend';
 import type { ClipBackend, ClipStatus } from '@/platform/clips/clipBackend';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useAppSelector, useAppStore } from '@/store/hooks';
 
 import { setPlaybackAudioMode } from '../audioSession';
 import { useEndTakeOnSurfaceLoss } from './useEndTakeOnSurfaceLoss';
@@ -19,7 +19,7 @@ const getPlayer = () => (player ??= createAudioBackend(warnBg, REPORT_MS));
  * end of what is left of the take it returns to its beginning, both in seconds.
  */
 export const useTakePlayer = (uri: string, getWindow: () => { start: number; end: number }) => {
-  const dispatch = useAppDispatch();
+  const { dispatch, getState } = useAppStore();
   const [time, setTime] = useState({ currentTime: 0, duration: 0, playing: false });
   const isFree = useAppSelector(
     ({ audioPlayback: { playingUri, recording } }) => playingUri === uri && !recording,
@@ -43,8 +43,12 @@ export const useTakePlayer = (uri: string, getWindow: () => { start: number; end
       wish.current += 1;
       opened.onStatus(() => {});
       opened.release();
+      // A notice sounds aloud on a silenced phone as long as something seems to play.
+      if (getState().audioPlayback.playingUri === uri) {
+        dispatch(audioPlaybackActions.setPlaying(null));
+      }
     };
-  }, [uri]);
+  }, [uri, dispatch, getState]);
 
   const pause = () => {
     wish.current += 1;
