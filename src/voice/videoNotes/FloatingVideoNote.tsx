@@ -112,7 +112,7 @@ function Playing({ posterUrl, phase }: Pick<NowPlaying, 'posterUrl' | 'phase'>) 
   return (
     <>
       <MediaPicture uri={posterUrl} surface="poster" style={styles.poster} />
-      <ClipVideo hasBegun={hasBegun} />
+      <ClipVideo phase={phase} hasBegun={hasBegun} />
     </>
   );
 }

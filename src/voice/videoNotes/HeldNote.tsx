@@ -41,7 +41,7 @@ export function HeldNote({ phase, rowKey, isStarting, size, ...growth }: HeldNot
   const hasRing = hasBegun && isActive;
   return (
     <>
-      {showsVideo && <ClipVideo hasBegun={hasBegun} />}
+      {showsVideo && <ClipVideo phase={phase} hasBegun={hasBegun} />}
       {hasRing && <VideoNoteProgressRing progress={progress} playing={phase !== 'paused'} />}
       {hasRing && phase !== 'loading' && <RingScrubber progress={progress} size={size} />}
     </>
