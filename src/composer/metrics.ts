@@ -17,3 +17,14 @@ export const composerBottomPad = (base: number, inset: number, progress: number)
   'worklet';
   return base + inset * (1 - Math.min(Math.max(progress, 0), 1));
 };
+
+/** How far what lies over the composer moves, to stay level with its lower edge. */
+export const captureChromeOffset = (
+  base: number,
+  inset: number,
+  keyboardShift: number,
+  progress: number,
+) => {
+  'worklet';
+  return keyboardShift - composerBottomPad(base, inset, progress);
+};

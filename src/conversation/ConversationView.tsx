@@ -13,6 +13,7 @@ import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { Covered } from '@/ui/layout/Covered';
 import { useCaptureSession } from '@/voice/recording/captureSession';
+import { VideoNoteCapture } from '@/voice/recording/videoNote/VideoNoteCapture';
 
 import { MessageMenu } from './actions/MessageMenu';
 import { SelectionBar } from './actions/SelectionBar';
@@ -123,6 +124,7 @@ function Conversation({
             />
           </BlurScene>
         </Covered>
+        <VideoNoteCapture capture={capture} onSent={() => writing.composer.current?.focus()} />
         <MessageMenu actions={actions} />
       </View>
     </OnScreenMessagesContext>

@@ -1,4 +1,4 @@
-import { keepBlob } from './blobFiles';
+import { blobAt, keepBlob } from './blobFiles';
 import type { VideoFrame } from './videoFrame';
 
 /** A browser may never say that it can't read a video. */
@@ -12,7 +12,21 @@ const next = (video: HTMLVideoElement, event: string) =>
     video.addEventListener('error', fail, { once: true });
   });
 
-export const videoFrame = async (uri: string, timeMs: number): Promise<VideoFrame> => {
+/** A video reads its file bit by bit, while others may let go of the address. */
+const withOwnAddress = async <Result>(uri: string, read: (address: string) => Promise<Result>) => {
+  if (!uri.startsWith('blob:')) return read(uri);
+  const address = URL.createObjectURL(await blobAt(uri));
+  try {
+    return await read(address);
+  } finally {
+    URL.revokeObjectURL(address);
+  }
+};
+
+export const videoFrame = (uri: string, timeMs: number) =>
+  withOwnAddress(uri, (address) => frameAt(address, timeMs));
+
+const frameAt = async (uri: string, timeMs: number): Promise<VideoFrame> => {
   const video = document.createElement('video');
   video.muted = true;
   video.preload = 'auto';

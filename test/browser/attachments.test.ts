@@ -185,7 +185,7 @@ test('a photo that failed holds the message back until it is tried again', async
   await button(page, 'Отправить').last().click({ clickCount: 3 });
   await expect.poll(sent).toMatchObject([{ text: 'Со второго раза', media: [{}] }]);
   await preview(page).waitFor(isGone);
-  expect(await page.getByText('Удерживайте для записи').count()).toBe(0);
+  expect(await page.getByText(/удерживайте для записи/i).count()).toBe(0);
 });
 
 test('an edited message gets new photos and a new text', async () => {

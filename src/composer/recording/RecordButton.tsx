@@ -4,31 +4,33 @@ import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
 import { VoiceMicButton } from '@/voice/recording/VoiceMicButton';
 
-/** Less than for a video, where the way up is free. */
-const LOCK_TRIGGER = 56;
+/** A voice message locks sooner than a video note, over which there is room for the finger. */
+const VOICE_LOCK_TRIGGER = 56;
 
 export function RecordButton({ capture }: { capture: CaptureSession }) {
-  const { takes, holdSlide, lockRise, hint } = capture;
+  const { takes, holdSlide, lockRise } = capture;
+  const mode = useTakes(capture, (state) => state.mode);
   const isRecording = useTakes(capture, (state) => state.isRecording);
   const isLocked = useTakes(capture, (state) => state.isLocked);
   const [shownAt] = useState(() => performance.now());
-  const showHow = () => {
+  const changeMode = () => {
     // It has taken the place of the send button, which some press more than once.
-    if (performance.now() - shownAt > DOUBLE_PRESS_MS) hint.show('Удерживайте для записи');
+    if (performance.now() - shownAt > DOUBLE_PRESS_MS) capture.toggleMode();
   };
   return (
     <VoiceMicButton
+      mode={mode}
       recording={isRecording}
       offset={holdSlide}
       lockOffset={lockRise}
-      lockTrigger={LOCK_TRIGGER}
+      lockTrigger={mode === 'voice' ? VOICE_LOCK_TRIGGER : undefined}
       locked={isLocked}
       onStart={takes.press}
       onRelease={takes.release}
       onLock={takes.lock}
       onStop={() => takes.end('review')}
       onSendNow={() => takes.end('send')}
-      onTap={showHow}
+      onModeToggle={changeMode}
       onA11yActivate={takes.activate}
     />
   );

@@ -16,8 +16,10 @@ export function TakeOverText({
   children: ReactNode;
 }) {
   const { takes } = capture;
-  const isRecording = useTakes(capture, (state) => state.isRecording);
-  const clip = useTakes(capture, (state) => state.review);
+  // Video notes lie over the whole screen.
+  const isRecording = useTakes(capture, (state) => state.isRecording && state.mode === 'voice');
+  const review = useTakes(capture, (state) => state.review);
+  const clip = review?.kind === 'audio' ? review : null;
   const isCovered = isRecording || clip !== null;
   return (
     <View style={styles.area}>

@@ -73,13 +73,15 @@ export const videoDisplayDims = async (uri: string) => {
   return width > 0 && height > 0 ? { width, height } : undefined;
 };
 
-/** Stills for a filmstrip, told one after another as they are ready. */
+/** Stills for a filmstrip, told one after another as they are ready, for as long as somebody wants them. */
 export const videoFrames = async (
   uri: string,
   timesMs: readonly number[],
   onFrame: (index: number, frame?: string) => void,
+  isWanted = () => true,
 ) => {
   for (const [index, timeMs] of timesMs.entries()) {
+    if (!isWanted()) return;
     const frame = await newFile(videoFrame(uri, timeMs)).catch(() => undefined);
     onFrame(index, frame?.uri);
   }

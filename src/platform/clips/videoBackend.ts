@@ -18,19 +18,23 @@ const NOTHING: ClipStatus = {
   error: false,
 };
 
-const setUp = (player: VideoPlayer) => {
+const setUp = (player: VideoPlayer, isForReview: boolean) => {
   player.loop = false;
   player.muted = false;
   // Silences other apps as long as it sounds. "doNotMix" would never give the sound back to them.
   player.audioMixingMode = 'auto';
-  player.staysActiveInBackground = true;
-  player.showNowPlayingNotification = true;
+  player.staysActiveInBackground = !isForReview;
+  player.showNowPlayingNotification = !isForReview;
 };
 
 const isAtEnd = ({ duration, currentTime }: VideoPlayer) =>
   duration > 0 && currentTime >= duration - END_TOLERANCE_S;
 
-export const createVideoBackend = (note: NoteFailure): VideoBackend<VideoPlayer> => {
+/** `isForReview`: it plays what was just recorded, only while that is on the screen. */
+export const createVideoBackend = (
+  note: NoteFailure,
+  isForReview = false,
+): VideoBackend<VideoPlayer> => {
   let player: VideoPlayer | null = null;
   let listener = (_status: ClipStatus) => {};
   let status = NOTHING;
@@ -92,7 +96,7 @@ export const createVideoBackend = (note: NoteFailure): VideoBackend<VideoPlayer>
   const open = () => {
     if (player) return player;
     player = createVideoPlayer(null);
-    setUp(player);
+    setUp(player, isForReview);
     follow(player);
     playerListeners.forEach((hear) => hear());
     return player;

@@ -32,11 +32,13 @@ import {
   lockProgress,
   lockRise,
 } from './holdGesture';
+import type { CaptureMode } from './takes';
 
 const HOLD_MS = 200;
 const SWING_MS = 650;
 
 interface VoiceMicButtonProps {
+  mode: CaptureMode;
   recording: boolean;
   /** The button moves them with the finger: to the left to cancel, up to lock. */
   offset: SharedValue<number>;
@@ -51,13 +53,14 @@ interface VoiceMicButtonProps {
   onStop: () => void;
   /** Of a locked take. */
   onSendNow: () => void;
-  /** Shorter than a hold, while nothing is recorded. */
-  onTap: () => void;
+  /** Asked for with a tap, while nothing is recorded. */
+  onModeToggle: () => void;
   onA11yActivate: () => void;
 }
 
 /** Records while it is held. Its gestures know nothing of microphones and chats. */
 export function VoiceMicButton({
+  mode,
   recording,
   offset,
   lockOffset,
@@ -67,7 +70,9 @@ export function VoiceMicButton({
   ...callbacks
 }: VoiceMicButtonProps) {
   const styles = useThemedStyles(createStyles);
-  const { onStart, onRelease, onLock, onStop, onSendNow, onTap } = useStableFunctions(callbacks);
+  const { onStart, onRelease, onLock, onStop, onSendNow, onModeToggle } =
+    useStableFunctions(callbacks);
+  const icon = mode === 'video' ? 'camera' : 'mic';
   const isLocked = useSharedValue(locked);
   const isHeld = useSharedValue(false);
   const hasLocked = useSharedValue(false);
@@ -76,15 +81,17 @@ export function VoiceMicButton({
   const hint = useSharedValue(0);
 
   useEffect(() => isLocked.set(locked), [isLocked, locked]);
+  /** Over a video note lie controls of its own. */
+  const isHeard = recording && mode === 'voice';
   useEffect(() => {
     const swing = withRepeat(withTiming(1.5, { duration: SWING_MS }), -1, true);
     pulse.set(
-      recording
+      isHeard
         ? withSequence(withTiming(1.38, { duration: 100 }), swing)
         : withTiming(1, { duration: 200 }),
     );
-    hint.set(withTiming(recording ? 1 : 0, { duration: 150 }));
-  }, [recording, pulse, hint]);
+    hint.set(withTiming(isHeard ? 1 : 0, { duration: 150 }));
+  }, [isHeard, pulse, hint]);
 
   const hold = Gesture.Pan()
     .activateAfterLongPress(HOLD_MS)
@@ -130,7 +137,7 @@ export function VoiceMicButton({
       scheduleOnRN(onRelease, outcome);
     });
   const tap = Gesture.Tap().onEnd((_, isLifted) => {
-    if (isLifted) scheduleOnRN(isLocked.get() ? onSendNow : onTap);
+    if (isLifted) scheduleOnRN(isLocked.get() ? onSendNow : onModeToggle);
   });
 
   const place = useAnimatedStyle(() => ({
@@ -147,7 +154,7 @@ export function VoiceMicButton({
 
   return (
     <View>
-      {locked ? (
+      {locked && isHeard ? (
         <Pressable
           role="button"
           accessibilityLabel="Пауза — остановить запись"
@@ -165,13 +172,15 @@ export function VoiceMicButton({
         <Animated.View
           accessible
           role="button"
-          accessibilityLabel={labelOf(recording, locked)}
+          accessibilityLabel={labelOf(mode, recording, locked)}
           accessibilityActions={[
             { name: 'activate' },
             ...(locked ? [{ name: 'review', label: 'Пауза — остановить и открыть превью' }] : []),
+            { name: 'switchMode', label: SWITCH_LABELS[mode] },
           ]}
           onAccessibilityAction={({ nativeEvent: { actionName } }) => {
             if (actionName === 'review') onStop();
+            else if (actionName === 'switchMode') onModeToggle();
             else if (locked) onSendNow();
             else onA11yActivate();
           }}
@@ -181,7 +190,7 @@ export function VoiceMicButton({
           {recording ? (
             <View style={[styles.circle, styles.untouched, styles.on]}>
               <Icon
-                name={locked ? 'send' : 'mic'}
+                name={locked ? 'send' : icon}
                 size={locked ? 22 : 24}
                 color="onAccent"
                 style={locked && SEND_GLYPH_NUDGE}
@@ -189,7 +198,7 @@ export function VoiceMicButton({
             </View>
           ) : (
             <FrostedSurface style={[styles.circle, styles.untouched]} contentStyle={styles.content}>
-              <Icon name="mic" size={22} color="accent" />
+              <Icon name={icon} size={22} color="accent" />
             </FrostedSurface>
           )}
         </Animated.View>
@@ -198,8 +207,18 @@ export function VoiceMicButton({
   );
 }
 
-const labelOf = (isRecording: boolean, isLocked: boolean) => {
-  if (!isRecording) return 'Голосовое сообщение — удерживайте для записи';
+const SWITCH_LABELS = {
+  voice: 'Переключить на видео',
+  video: 'Переключить на голосовое',
+};
+
+const IDLE_LABELS = {
+  voice: 'Голосовое сообщение — удерживайте для записи',
+  video: 'Видеосообщение — удерживайте для записи',
+};
+
+const labelOf = (mode: CaptureMode, isRecording: boolean, isLocked: boolean) => {
+  if (!isRecording) return IDLE_LABELS[mode];
   return isLocked
     ? 'Идёт запись — нажмите, чтобы отправить'
     : 'Идёт запись — нажмите, чтобы остановить';

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
+import { cacheStorage } from '@/lib/storage';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { blobAt, keepBlob } from '@/platform/blobFiles';
 import * as microphone from '@/platform/microphone/microphone';
@@ -60,6 +61,31 @@ test.each<[string, (store: ReturnType<typeof createStore>) => void, boolean]>([
   expect(staged.map(({ localUri }) => localUri)).toEqual(isKept ? [uri] : []);
   const file = await blobAt(uri).catch(() => null);
   expect(file !== null).toBe(isKept);
+});
+
+test.each([
+  ['nothing', undefined, 'voice'],
+  ['video', 'video', 'video'],
+  ['what nobody knows', 'film', 'voice'],
+])('the button’s mode with %s stored', async (_, stored, mode) => {
+  if (stored) await cacheStorage.set('composer.captureMode', stored);
+  const { result } = await renderHook(createStore(), useCaptureSession, 'user:7');
+  await settle();
+  expect(result.current.takes.get().mode).toBe(mode);
+});
+
+test('a mode chosen before the stored one is read stays, and holds in the next chat', async () => {
+  let answer = (_stored: string) => {};
+  const reading = new Promise<string>((resolve) => (answer = resolve));
+  vi.spyOn(cacheStorage, 'get').mockReturnValueOnce(reading);
+  const { result } = await renderHook(createStore(), useCaptureSession, 'user:7');
+  result.current.toggleMode();
+  result.current.toggleMode();
+  answer('video');
+  await settle();
+  expect(result.current.takes.get().mode).toBe('voice');
+  const next = await renderHook(createStore(), useCaptureSession, 'user:8');
+  expect(next.result.current.takes.get().mode).toBe('voice');
 });
 
 test('the next chat’s take waits for the last one, and clips stay silent all the while', async () => {

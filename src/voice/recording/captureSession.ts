@@ -1,8 +1,9 @@
-import { useState, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { makeMutable, type SharedValue } from 'react-native-reanimated';
 
 import { useChatDeletedMeanwhile } from '@/composer/useChatDeletedMeanwhile';
 import { createListeners } from '@/lib/listeners';
+import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { addRecordedAudio } from '@/media/uploads/thunks';
@@ -14,7 +15,7 @@ import { sessionMark } from '@/store/sameSession';
 import { isCancelTriggered } from './holdGesture';
 import { createTakes, type Takes, type TakesState } from './takes';
 import { trimClip } from './trimming';
-import { createVideoNoteRecorder, type NoteCamera } from './videoNoteRecorder';
+import { createVideoNoteRecorder, type NoteCamera } from './videoNote/recorder';
 import { createVoiceRecorder } from './voiceRecorder';
 import { audioPlaybackActions } from '../playback/slice';
 
@@ -29,6 +30,9 @@ export interface CaptureSession {
   holdSlide: SharedValue<number>;
   lockRise: SharedValue<number>;
   hint: ReturnType<typeof createHint>;
+  toggleMode(): void;
+  /** Takes up the mode that was chosen last on this device, in whichever chat. */
+  restoreMode(): Promise<void>;
 }
 
 /** One text at a time, for a moment. */
@@ -49,6 +53,35 @@ const createHint = () => {
 /** A chat may still be finishing a take when the next one begins to record. */
 const recordingNow = new Set<ChatKey>();
 
+const MODE_KEY = 'composer.captureMode';
+const MODE_HINTS = {
+  voice: 'Голос — удерживайте для записи',
+  video: 'Видео — удерживайте для записи',
+};
+
+const createModeSwitch = (takes: Takes, showHint: (text: string) => void) => {
+  let isChosen = false;
+  return {
+    toggleMode() {
+      const mode = takes.get().mode === 'voice' ? 'video' : 'voice';
+      if (!takes.setMode(mode)) return;
+      isChosen = true;
+      showHint(MODE_HINTS[mode]);
+      cacheStorage
+        .set(MODE_KEY, mode)
+        .catch((error: unknown) => warnBg('captureMode.persist', error));
+    },
+    async restoreMode() {
+      try {
+        const stored = await cacheStorage.get(MODE_KEY);
+        if (stored === 'video' && !isChosen) takes.setMode(stored);
+      } catch (error) {
+        warnBg('captureMode.hydrate', error);
+      }
+    },
+  };
+};
+
 const createCaptureSession = (
   { dispatch, getState }: ReturnType<typeof useAppStore>,
   key: ChatKey,
@@ -60,7 +93,8 @@ const createCaptureSession = (
   const { camera, ...video } = createVideoNoteRecorder();
   const takes = createTakes({
     recorders: { voice: createVoiceRecorder(), video },
-    discard: (uri) => releaseOwnedCopy({ uri, ownedCopy: true }),
+    // The player of a review lets go of it first.
+    discard: (uri) => void setTimeout(releaseOwnedCopy, 0, { uri, ownedCopy: true }),
     trim: trimClip,
     isWanted: () => stillSame() && !isChatDeleted(),
     isSlidAway: () => isCancelTriggered(holdSlide.get()),
@@ -77,7 +111,8 @@ const createCaptureSession = (
     },
     hint: hint.show,
   });
-  return { takes, camera, holdSlide, lockRise: makeMutable(0), hint };
+  const modeSwitch = createModeSwitch(takes, hint.show);
+  return { takes, camera, holdSlide, lockRise: makeMutable(0), hint, ...modeSwitch };
 };
 
 /** For a screen with a composer, whose chat stays the same. */
@@ -85,6 +120,7 @@ export const useCaptureSession = (key: ChatKey) => {
   const store = useAppStore();
   const isChatDeleted = useChatDeletedMeanwhile(key);
   const [session] = useState(() => createCaptureSession(store, key, isChatDeleted));
+  useEffect(() => void session.restoreMode(), [session]);
   return session;
 };
 

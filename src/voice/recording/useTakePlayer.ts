@@ -1,7 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-import { warnBg } from '@/lib/warnBg';
-import { createAudioBackend } from '@/platform/clips/audioBackend';
 import type { ClipBackend, ClipStatus } from '@/platform/clips/clipBackend';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 
@@ -9,31 +7,42 @@ import { setPlaybackAudioMode } from '../audioSession';
 import { useEndTakeOnSurfaceLoss } from './useEndTakeOnSurfaceLoss';
 import { audioPlaybackActions } from '../playback/slice';
 
-const REPORT_MS = 100;
+/** Players report a place that a handle has chosen as a little before it. */
+const NEARLY = 0.05;
 
-let player: ClipBackend | undefined;
-const getPlayer = () => (player ??= createAudioBackend(warnBg, REPORT_MS));
+interface TakePlayerOptions {
+  /** Always the same one. */
+  getPlayer: () => ClipBackend;
+  /** In seconds: what is left of the take. Only that is played, and then the player returns to its beginning. */
+  getWindow: () => { start: number; end: number };
+  onStatus: (status: ClipStatus) => void;
+}
 
-/**
- * Plays a take under review, which no list of clips knows, and is silent while anything else sounds. At the
- * end of what is left of the take it returns to its beginning, both in seconds.
- */
-export const useTakePlayer = (uri: string, getWindow: () => { start: number; end: number }) => {
+/** Plays a take under review, which no list of clips knows, and is silent while anything else sounds. */
+export const useTakePlayer = (uri: string, options: TakePlayerOptions) => {
+  const { getPlayer, getWindow, onStatus } = options;
   const { dispatch, getState } = useAppStore();
-  const [time, setTime] = useState({ currentTime: 0, duration: 0, playing: false });
+  const [playing, setPlaying] = useState(false);
   const isFree = useAppSelector(
     ({ audioPlayback: { playingUri, recording } }) => playingUri === uri && !recording,
   );
+  const time = useRef({ currentTime: 0, duration: 0 });
   /** Ends a start that waits for the phone's sound. */
   const wish = useRef(0);
 
+  const seekTo = (seconds: number) => {
+    time.current = { ...time.current, currentTime: seconds };
+    getPlayer().seekTo(seconds);
+  };
+
   const follow = useEffectEvent((status: ClipStatus) => {
-    setTime(status);
-    const { playing, currentTime, didJustFinish } = status;
+    time.current = status;
+    setPlaying(status.playing);
+    onStatus(status);
     const { start, end } = getWindow();
-    if (!didJustFinish && !(playing && currentTime >= end)) return;
+    if (!status.didJustFinish && !(status.playing && status.currentTime >= end)) return;
     getPlayer().pause();
-    getPlayer().seekTo(start);
+    seekTo(start);
   });
   useEffect(() => {
     const opened = getPlayer();
@@ -48,7 +57,7 @@ export const useTakePlayer = (uri: string, getWindow: () => { start: number; end
         dispatch(audioPlaybackActions.setPlaying(null));
       }
     };
-  }, [uri, dispatch, getState]);
+  }, [uri, getPlayer, dispatch, getState]);
 
   const pause = () => {
     wish.current += 1;
@@ -58,14 +67,18 @@ export const useTakePlayer = (uri: string, getWindow: () => { start: number; end
   useEffect(() => {
     if (!isFree) silence();
   }, [isFree]);
-  useEndTakeOnSurfaceLoss(time.playing, pause);
+  useEndTakeOnSurfaceLoss(playing, pause);
 
   return {
-    ...time,
+    playing,
     pause,
-    seekTo: (seconds: number) => getPlayer().seekTo(seconds),
+    seekTo,
     async play() {
       const own = ++wish.current;
+      const { start, end } = getWindow();
+      const { currentTime, duration } = time.current;
+      const last = Math.min(end, duration || Infinity) - NEARLY;
+      if (currentTime < start || currentTime >= last) seekTo(start);
       dispatch(audioPlaybackActions.setPlaying(uri));
       await setPlaybackAudioMode();
       if (own === wish.current) getPlayer().play();

@@ -9,9 +9,9 @@ import type { CameraHandle, CameraViewProps, Recording } from '@/platform/camera
 import { askForCamera, isCameraAllowed } from '@/platform/camera/cameraPermissions';
 import { askForMicrophone, isMicrophoneAllowed } from '@/platform/microphone/microphone';
 
-import { setPlaybackAudioMode, setRecordAudioMode } from '../audioSession';
-import { endTake, untilLastTakeEnded } from './lastTake';
-import type { Recorder, TakeWatch } from './takes';
+import { setPlaybackAudioMode, setRecordAudioMode } from '../../audioSession';
+import { endTake, untilLastTakeEnded } from '../lastTake';
+import type { Recorder, TakeWatch } from '../takes';
 
 const TICK_MS = 100;
 const OPENS_MS = 2000;
@@ -80,6 +80,12 @@ export const createVideoNoteRecorder = () => {
     void releaseOrientationLock();
   };
 
+  /** After a start that led to nothing. */
+  const restore = () => {
+    close();
+    void setPlaybackAudioMode();
+  };
+
   const follow = (recording: Recording) => {
     const own: Running = { recording, startedAt: performance.now() };
     running = own;
@@ -114,13 +120,14 @@ export const createVideoNoteRecorder = () => {
           return isAllowed ? 'requested' : 'denied';
         }
         await untilLastTakeEnded();
+        const isPrepared = Promise.all([setRecordAudioMode(), lockToCurrentOrientation()]);
         const camera = await openCamera();
+        await isPrepared;
         if (!camera) {
           report('notReady', { ms: OPENS_MS });
-          close();
+          restore();
           return 'requested';
         }
-        await Promise.all([setRecordAudioMode(), lockToCurrentOrientation()]);
         change({ phase: 'recording' });
         const begun = await camera.record({
           codec: CODEC,
@@ -132,8 +139,7 @@ export const createVideoNoteRecorder = () => {
       } catch (error) {
         reportFailure('startFailed', error);
         isAllowed = false;
-        close();
-        void setPlaybackAudioMode();
+        restore();
         return 'denied';
       }
     },
@@ -171,6 +177,8 @@ export const createVideoNoteRecorder = () => {
       get: () => state,
       /** From the view, which shows the camera from now on. */
       opened: (camera: CameraHandle) => opening.done(camera),
+      /** Nobody shows it any more, so that it won't open. */
+      gone: () => opening.failed(new Error('The screen is gone')),
       failed(error: unknown) {
         reportFailure('cameraError', error);
         opening.failed(error);

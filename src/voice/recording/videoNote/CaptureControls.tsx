@@ -1,0 +1,215 @@
+import { useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { css, useAnimatedStyle } from 'react-native-reanimated';
+
+import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
+import { Pressable } from '@/platform/Pressable';
+import { Icon } from '@/ui/controls';
+import { Text } from '@/ui/text';
+import { theme, type ThemeTokens, useThemedStyles } from '@/ui/theme';
+
+import { type CaptureSession, useTakes } from '../captureSession';
+import { cancelProgress, lockProgress } from '../holdGesture';
+import { CaptureRow } from './CaptureRow';
+import { RoundButton } from './RoundButton';
+import { formatCaptureElapsed } from '../../videoNotes/captureRules';
+
+interface CaptureControlsProps {
+  capture: CaptureSession;
+  isRecording: boolean;
+  isLocked: boolean;
+}
+
+/** What can be done with a video note while it is recorded, and how long it is. */
+export function CaptureControls({ capture, isRecording, isLocked }: CaptureControlsProps) {
+  const { takes, camera } = capture;
+  const { facing, torch } = useSyncExternalStore(camera.subscribe, camera.get);
+  return (
+    <Animated.View style={[StyleSheet.absoluteFill, fade.out, isRecording ? fade.in : untouched]}>
+      <CaptureRow>
+        <View style={column}>
+          {facing === 'back' && (
+            <RoundButton
+              icon="zap"
+              label={torch ? 'Выключить вспышку' : 'Включить вспышку'}
+              color={torch ? 'accent' : 'onMedia'}
+              onPress={camera.toggleTorch}
+            />
+          )}
+          <RoundButton
+            icon="refresh-cw"
+            label={facing === 'back' ? 'Фронтальная камера' : 'Задняя камера'}
+            onPress={camera.toggleFacing}
+          />
+          <RoundButton
+            icon="trash-2"
+            label="Отменить запись"
+            color="danger"
+            onPress={() => takes.end('discard')}
+          />
+        </View>
+        <Clock capture={capture} isLocked={isLocked} />
+        {isLocked ? <LockedButtons capture={capture} /> : <HeldButton capture={capture} />}
+      </CaptureRow>
+    </Animated.View>
+  );
+}
+
+interface ClockProps {
+  capture: CaptureSession;
+  isLocked: boolean;
+}
+
+function Clock({ capture, isLocked }: ClockProps) {
+  const styles = useThemedStyles(createStyles);
+  const { holdSlide } = capture;
+  const wayOut = useAnimatedStyle(() => {
+    const progress = cancelProgress(holdSlide.get());
+    return { opacity: 0.6 + 0.4 * progress, transform: [{ scale: 1 + 0.15 * progress }] };
+  });
+  return (
+    <View style={styles.clock}>
+      <Animated.View style={[styles.dot, motion.blinking]} />
+      <Elapsed capture={capture} />
+      {!isLocked && (
+        <Animated.View style={wayOut}>
+          <Text variant="caption" color="onMediaMuted">
+            ‹ Влево — отмена
+          </Text>
+        </Animated.View>
+      )}
+    </View>
+  );
+}
+
+/** On its own, since it is drawn ten times a second. */
+function Elapsed({ capture }: { capture: CaptureSession }) {
+  const elapsedMs = useTakes(capture, (state) => state.elapsedMs);
+  return (
+    <Text variant="preview" weight="semibold" color="onMedia" style={digits}>
+      {formatCaptureElapsed(elapsedMs)}
+    </Text>
+  );
+}
+
+/** Lies over the composer's button, which the finger moves, and moves with it. */
+function HeldButton({ capture: { holdSlide, lockRise } }: { capture: CaptureSession }) {
+  const styles = useThemedStyles(createStyles);
+  const place = useAnimatedStyle(() => ({
+    transform: [{ translateX: -holdSlide.get() }, { translateY: -lockRise.get() }],
+  }));
+  const lock = useAnimatedStyle(() => ({
+    opacity: (0.5 + 0.5 * lockProgress(lockRise.get())) * (1 - cancelProgress(holdSlide.get())),
+  }));
+  const recording = useAnimatedStyle(() => ({ opacity: 1 - cancelProgress(holdSlide.get()) }));
+  const cancelling = useAnimatedStyle(() => ({ opacity: cancelProgress(holdSlide.get()) }));
+  return (
+    <View style={untouched}>
+      <Animated.View style={[styles.pill, lock]}>
+        <Icon name="lock" size={16} color="onMedia" />
+      </Animated.View>
+      <Animated.View style={place}>
+        <Animated.View style={[styles.main, motion.swinging]}>
+          <Animated.View style={recording}>
+            <Icon name="camera" size={24} color="onAccent" />
+          </Animated.View>
+          <Animated.View style={[styles.over, cancelling]}>
+            <Icon name="trash-2" size={24} color="onAccent" />
+          </Animated.View>
+        </Animated.View>
+      </Animated.View>
+    </View>
+  );
+}
+
+function LockedButtons({ capture: { takes } }: { capture: CaptureSession }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View>
+      <Pressable
+        role="button"
+        accessibilityLabel="Пауза — остановить запись"
+        onPress={() => takes.end('review')}
+        style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
+      >
+        <Icon name="pause" size={16} color="onMedia" />
+      </Pressable>
+      <Animated.View style={motion.swinging}>
+        <Pressable
+          role="button"
+          accessibilityLabel="Отправить"
+          onPress={() => takes.end('send')}
+          style={({ pressed }) => [styles.main, pressed && styles.pressed]}
+        >
+          <Icon name="send" size={22} color="onAccent" style={SEND_GLYPH_NUDGE} />
+        </Pressable>
+      </Animated.View>
+    </View>
+  );
+}
+
+const fade = css.create({
+  out: { opacity: 0, transitionProperty: ['opacity'], transitionDuration: 160 },
+  in: { opacity: 1 },
+});
+
+const motion = css.create({
+  blinking: {
+    animationName: { from: { opacity: 1 }, to: { opacity: 0.15 } },
+    animationDuration: 600,
+    animationIterationCount: 'infinite',
+    animationDirection: 'alternate',
+  },
+  swinging: {
+    animationName: { from: { transform: [{ scale: 1.28 }] }, to: { transform: [{ scale: 1.38 }] } },
+    animationDuration: 650,
+    animationIterationCount: 'infinite',
+    animationDirection: 'alternate',
+  },
+});
+
+const untouched = { pointerEvents: 'none' } as const;
+const column = { gap: theme.space.sm } as const;
+const digits = { fontVariant: ['tabular-nums' as const] };
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    clock: {
+      minHeight: RECORD_BUTTON_SIZE,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: space.sm,
+      paddingHorizontal: space.lg,
+      borderRadius: radius.pill,
+      backgroundColor: color.scrimControl,
+      boxShadow: `0 0 0 1px ${color.onAccentSoft}`,
+      pointerEvents: 'none',
+    },
+    dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: color.danger },
+    main: {
+      width: RECORD_BUTTON_SIZE,
+      height: RECORD_BUTTON_SIZE,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radius.full,
+      backgroundColor: color.accent,
+    },
+    over: {
+      ...StyleSheet.absoluteFill,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
+    pill: {
+      position: 'absolute',
+      bottom: RECORD_BUTTON_SIZE + space.md,
+      left: 0,
+      right: 0,
+      height: 40,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: 14,
+      backgroundColor: color.scrimControl,
+      boxShadow: `0 0 0 1px ${color.onAccentSoft}`,
+    },
+    pressed: { opacity: 0.8 },
+  });

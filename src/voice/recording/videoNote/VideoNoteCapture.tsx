@@ -1,0 +1,40 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+
+import { isCameraAllowed } from '@/platform/camera/cameraPermissions';
+
+import { type CaptureSession, useTakes } from '../captureSession';
+import { VideoNoteCaptureOverlay } from './VideoNoteCaptureOverlay';
+
+const FADE_MS = 200;
+
+interface VideoNoteCaptureProps {
+  capture: CaptureSession;
+  /** A reviewed take is on its way. */
+  onSent: () => void;
+}
+
+/** Over a whole screen with a composer: there only while a video note is recorded or reviewed. */
+export function VideoNoteCapture({ capture, onSent }: VideoNoteCaptureProps) {
+  const { camera } = capture;
+  const isOpen = useSyncExternalStore(camera.subscribe, () => camera.get().phase !== 'off');
+  const isReviewing = useTakes(capture, ({ review }) => review?.kind === 'videoNote');
+  const isForVideo = useTakes(capture, ({ mode }) => mode === 'video');
+  useEffect(() => {
+    // A phone needs a moment before it can open its first camera.
+    if (isForVideo) void isCameraAllowed();
+  }, [isForVideo]);
+  const isThere = useLingering(isOpen || isReviewing);
+  return isThere && <VideoNoteCaptureOverlay capture={capture} onSent={onSent} />;
+}
+
+/** Until what was shown has faded away. */
+const useLingering = (isOn: boolean) => {
+  const [isLeft, setLeft] = useState(false);
+  if (isOn && !isLeft) setLeft(true);
+  useEffect(() => {
+    if (isOn) return;
+    const timer = setTimeout(() => setLeft(false), FADE_MS);
+    return () => clearTimeout(timer);
+  }, [isOn]);
+  return isOn || isLeft;
+};

@@ -1,0 +1,145 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, {
+  css,
+  Easing,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+
+import { config } from '@/lib/config';
+import type { CameraHandle } from '@/platform/camera/camera.types';
+import { CameraView } from '@/platform/camera/CameraView';
+import { onHardwareBack } from '@/platform/hardwareBack';
+import { dismissKeyboard, useKeyboardShift } from '@/platform/typing/keyboard';
+import { whenShown } from '@/platform/whenShown';
+import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
+import { theme, useTheme } from '@/ui/theme';
+
+import { type CaptureSession, useTakes } from '../captureSession';
+import { CaptureControls } from './CaptureControls';
+import { useCaptureFrameStats } from './useCaptureFrameStats';
+import { VideoNoteReview } from './VideoNoteReview';
+import { captureCircleSize } from '../../videoNotes/captureRules';
+import { VideoNoteProgressRing } from '../../videoNotes/VideoNoteProgressRing';
+
+/** What a wide and low screen leaves above and below the circle. */
+const CONTROLS_HEIGHT = 64;
+
+interface VideoNoteCaptureOverlayProps {
+  capture: CaptureSession;
+  onSent: () => void;
+}
+
+/** The camera in a circle, over a screen whose record button the finger still holds; then the review. */
+export function VideoNoteCaptureOverlay({ capture, onSent }: VideoNoteCaptureOverlayProps) {
+  const { takes, camera } = capture;
+  const { color } = useTheme();
+  const { phase, take, facing, torch } = useSyncExternalStore(camera.subscribe, camera.get);
+  const isLocked = useTakes(capture, (state) => state.isLocked);
+  const review = useTakes(capture, (state) => state.review);
+  const clip = review?.kind === 'videoNote' ? review : null;
+  const isRecording = phase === 'recording';
+  const isRevealed = isRecording || phase === 'ending' || clip !== null;
+
+  const viewfinder = useRef<CameraHandle>(null);
+  const { width, height } = useWindowDimensions();
+  const [room, setRoom] = useState({ width, height });
+  const size = Math.min(captureCircleSize(room.width), room.height - 2 * CONTROLS_HEIGHT);
+  const shift = useKeyboardShift();
+  const aboveKeyboard = useAnimatedStyle(() => ({ transform: [{ translateY: shift.get() / 2 }] }));
+
+  useEffect(() => camera.gone, [camera]);
+  useCaptureFrameStats(isRecording);
+  useEffect(() => (isRecording ? dismissKeyboard : undefined), [isRecording]);
+  const isReviewing = clip !== null;
+  const holdsBack = isReviewing || (isRecording && isLocked);
+  useFocusEffect(
+    useCallback(() => {
+      if (!holdsBack) return undefined;
+      return onHardwareBack(() => (isReviewing ? takes.stageReview() : takes.end('review')));
+    }, [takes, holdsBack, isReviewing]),
+  );
+
+  return (
+    <View onLayout={whenShown(setRoom)} style={[styles.overlay, !isRevealed && styles.untouched]}>
+      <Animated.View style={[StyleSheet.absoluteFill, fade.out, isRevealed && fade.in]}>
+        <ChatWallpaper />
+        <View style={[StyleSheet.absoluteFill, styles.scrim, { backgroundColor: color.scrim }]} />
+      </Animated.View>
+      <Animated.View style={[styles.centre, aboveKeyboard]}>
+        <Animated.View
+          style={[
+            styles.circle,
+            fade.small,
+            isRevealed && fade.grown,
+            { width: size, height: size },
+          ]}
+        >
+          {/* Its last picture stays until the review has one. */}
+          <CameraView
+            key={take}
+            ref={viewfinder}
+            isActive={phase !== 'off'}
+            facing={facing}
+            mode="note"
+            torch={torch && facing === 'back' && isRecording}
+            onReady={() => viewfinder.current && camera.opened(viewfinder.current)}
+            onError={camera.failed}
+            style={StyleSheet.absoluteFill}
+          />
+          {isRecording && <RecordingRing />}
+        </Animated.View>
+      </Animated.View>
+      <CaptureControls capture={capture} isRecording={isRecording} isLocked={isLocked} />
+      {clip && (
+        <VideoNoteReview
+          key={clip.uri}
+          clip={clip}
+          size={size}
+          onDiscard={takes.discardReview}
+          onSend={(window) => {
+            void takes.sendReview(window);
+            onSent();
+          }}
+        />
+      )}
+    </View>
+  );
+}
+
+/** Fills while the take becomes as long as it may be. */
+function RecordingRing() {
+  const progress = useSharedValue(0);
+  useEffect(() => {
+    const duration = config.maxVideoNoteDurationMs;
+    const reduceMotion = ReduceMotion.Never;
+    progress.set(withTiming(1, { duration, easing: Easing.linear, reduceMotion }));
+  }, [progress]);
+  return <VideoNoteProgressRing progress={progress} />;
+}
+
+const REVEAL_MS = 160;
+
+const fade = css.create({
+  out: { opacity: 0, transitionProperty: ['opacity'], transitionDuration: REVEAL_MS },
+  in: { opacity: 1 },
+  small: {
+    opacity: 0,
+    transform: [{ scale: 0.9 }],
+    transitionProperty: ['opacity', 'transform'],
+    transitionDuration: REVEAL_MS,
+  },
+  grown: { opacity: 1, transform: [{ scale: 1 }] },
+});
+
+const styles = StyleSheet.create({
+  overlay: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
+  untouched: { pointerEvents: 'none' },
+  scrim: { opacity: 0.4 },
+  centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  circle: { borderRadius: theme.radius.full, overflow: 'hidden' },
+});

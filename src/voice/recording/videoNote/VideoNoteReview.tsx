@@ -1,0 +1,159 @@
+import { useEffect, useState } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+
+import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
+import { warnBg } from '@/lib/warnBg';
+import type { ClipStatus } from '@/platform/clips/clipBackend';
+import { ClipVideoView } from '@/platform/clips/ClipVideoView';
+import { createVideoBackend } from '@/platform/clips/videoBackend';
+import { Pressable } from '@/platform/Pressable';
+import { prepareTrimming } from '@/platform/trimMedia/trimMedia';
+import { useKeyboardShift } from '@/platform/typing/keyboard';
+import { Icon } from '@/ui/controls';
+import { type ThemeTokens, useThemedStyles } from '@/ui/theme';
+
+import type { RecordedClip } from '../takes';
+import { CaptureRow } from './CaptureRow';
+import { RoundButton } from './RoundButton';
+import { NoteMark } from '../../videoNotes/NoteMark';
+import { VideoNoteProgressRing } from '../../videoNotes/VideoNoteProgressRing';
+import type { TrimWindow } from '../trimming';
+import { useTrimRange, TrimTrack } from '../TrimTrack';
+import { useFrames } from './useFrames';
+import { useTakePlayer } from '../useTakePlayer';
+
+const STRIP_HEIGHT = 44;
+
+let backend: ReturnType<typeof createVideoBackend> | undefined;
+const getPlayer = () => (backend ??= createVideoBackend(warnBg, true));
+
+interface VideoNoteReviewProps {
+  clip: RecordedClip;
+  /** Of the circle. */
+  size: number;
+  /** Null stands for the whole take. */
+  onSend: (window: TrimWindow | null) => void;
+  onDiscard: () => void;
+}
+
+/** Give it the clip's address as its React key. */
+export function VideoNoteReview({ clip, size, onSend, onDiscard }: VideoNoteReviewProps) {
+  const { uri, durationMs } = clip;
+  const styles = useThemedStyles(createStyles);
+  const range = useTrimRange(durationMs);
+  const frames = useFrames(clip);
+  const progress = useSharedValue(0);
+  /** Until something else is looked for, the first still is seen: a phone shows nothing of a new video. */
+  const [isAtStart, setAtStart] = useState(true);
+  useEffect(prepareTrimming, []);
+
+  const show = (seconds: number) => {
+    const place = (seconds * 1000) / durationMs;
+    const left = range.end.get() - range.start.get();
+    progress.set(left > 0 ? Math.min(1, Math.max(0, (place - range.start.get()) / left)) : 0);
+  };
+  const player = useTakePlayer(uri, {
+    getPlayer,
+    getWindow: range.inSeconds,
+    onStatus({ currentTime, playing }: ClipStatus) {
+      show(currentTime);
+      if (playing) setAtStart(false);
+    },
+  });
+  const seekTo = (place: number) => {
+    const seconds = (place * durationMs) / 1000;
+    setAtStart(false);
+    player.seekTo(seconds);
+    show(seconds);
+  };
+
+  const shift = useKeyboardShift();
+  const aboveKeyboard = useAnimatedStyle(() => ({ transform: [{ translateY: shift.get() / 2 }] }));
+  return (
+    <>
+      <Animated.View style={[styles.centre, aboveKeyboard]}>
+        <Pressable
+          role="button"
+          accessibilityLabel={player.playing ? 'Пауза' : 'Воспроизвести видеосообщение'}
+          onPress={() => (player.playing ? player.pause() : void player.play())}
+          style={[styles.circle, { width: size, height: size }]}
+        >
+          <ClipVideoView player={getPlayer().player()} style={StyleSheet.absoluteFill} />
+          {isAtStart && frames[0] && (
+            <Image fadeDuration={0} source={{ uri: frames[0] }} style={styles.poster} />
+          )}
+          <VideoNoteProgressRing progress={progress} playing={player.playing} />
+          <NoteMark phase={player.playing ? 'playing' : undefined} />
+        </Pressable>
+      </Animated.View>
+      <CaptureRow>
+        <RoundButton icon="trash-2" label="Удалить запись" color="danger" onPress={onDiscard} />
+        <View
+          accessibilityLabel="Раскадровка — потяните, чтобы просмотреть; края — обрезать"
+          style={styles.strip}
+        >
+          <TrimTrack
+            range={range}
+            durationMs={durationMs}
+            dim={0.6}
+            onHold={player.pause}
+            onMove={seekTo}
+            onLetGo={(held) => held === 'track' && void player.play()}
+          >
+            <View style={styles.frames}>
+              {frames.map((frame, i) => (
+                <View key={i} style={styles.frame}>
+                  {frame && <Image source={{ uri: frame }} style={styles.poster} />}
+                </View>
+              ))}
+            </View>
+          </TrimTrack>
+        </View>
+        <Pressable
+          role="button"
+          accessibilityLabel="Отправить видеосообщение"
+          onPress={() => onSend(range.window())}
+          style={({ pressed }) => [styles.send, pressed && styles.pressed]}
+        >
+          <Icon name="send" size={18} color="onAccent" style={SEND_GLYPH_NUDGE} />
+        </Pressable>
+      </CaptureRow>
+    </>
+  );
+}
+
+const createStyles = ({ color, radius }: ThemeTokens) =>
+  StyleSheet.create({
+    centre: {
+      ...StyleSheet.absoluteFill,
+      alignItems: 'center',
+      justifyContent: 'center',
+      pointerEvents: 'box-none',
+    },
+    circle: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radius.full,
+      overflow: 'hidden',
+    },
+    poster: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
+    strip: { flex: 1, height: STRIP_HEIGHT },
+    frames: {
+      flex: 1,
+      flexDirection: 'row',
+      borderRadius: radius.md,
+      overflow: 'hidden',
+      backgroundColor: color.scrimControl,
+    },
+    frame: { flex: 1 },
+    send: {
+      width: RECORD_BUTTON_SIZE,
+      height: RECORD_BUTTON_SIZE,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radius.full,
+      backgroundColor: color.accent,
+    },
+    pressed: { opacity: 0.8 },
+  });

@@ -1,0 +1,169 @@
+import type { Page } from 'playwright-core';
+
+import { startApp, type App } from './browser';
+import { devicesOn, isOff, watchDevices } from './devices';
+import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
+import { button, isGone, press } from './steps';
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+const IDLE = 'Видеосообщение — удерживайте для записи';
+const STOP = 'Пауза — остановить запись';
+
+const openChat = async (friend: number, permissions = ['camera', 'microphone']) => {
+  const page = await app.openAs(ANYA, `/chat/user/${friend}`, { permissions });
+  await page.evaluate(watchDevices);
+  // A tap does nothing in the button's first moment.
+  const microphone = button(page, 'Голосовое сообщение — удерживайте для записи');
+  await microphone.waitFor();
+  const tap = async () => {
+    if (await microphone.count()) await microphone.click();
+    return button(page, IDLE).count();
+  };
+  await expect.poll(tap).toBe(1);
+  return page;
+};
+
+const untilClock = (page: Page, seconds: number) =>
+  page.getByText(new RegExp(`^0:0${seconds},`)).waitFor();
+
+/** Puts a finger on the button, and waits until there is enough for a message. */
+const hold = async (page: Page) => {
+  const { x, y } = (await button(page, IDLE).boundingBox())!;
+  await page.mouse.move(x + 20, y + 20);
+  await page.mouse.down();
+  await untilClock(page, 1);
+  return { x: x + 20, y: y + 20 };
+};
+
+const lock = async (page: Page) => {
+  const { x, y } = await hold(page);
+  await page.mouse.move(x, y - 80, { steps: 4 });
+  await page.mouse.up();
+  await button(page, STOP).waitFor();
+};
+
+const videoOn = async (page: Page) => (await devicesOn(page)).filter((kind) => kind === 'video');
+
+interface SentMedia {
+  type: string;
+  durationMs: number;
+  dimension: number;
+}
+
+const sentNotes = () =>
+  app.server.received
+    .filter(({ type }) => type === 'message')
+    .flatMap(({ payload }) => (payload as { message: { media?: SentMedia[] } }).message.media ?? [])
+    .filter(({ type }) => type === 'videoNote');
+
+test('hold and send; lock, change the camera, look, cut, send: and the other one sees both', async () => {
+  const friend = await app.openAs(MAXIM, `/chat/user/${ANYA}`);
+  const page = await openChat(MAXIM);
+
+  await hold(page);
+  await page.mouse.up();
+  await button(friend, 'Видеосообщение — воспроизвести').waitFor();
+  await isOff(page);
+
+  await lock(page);
+  await press(page, 'Задняя камера');
+  await press(page, 'Включить вспышку');
+  await press(page, 'Выключить вспышку');
+  await untilClock(page, 3);
+  expect(await videoOn(page)).toHaveLength(1);
+  await press(page, STOP);
+  await press(page, 'Воспроизвести видеосообщение');
+  await press(page, 'Пауза');
+  await isOff(page);
+
+  const start = (await page.getByLabel('Начало отрезка').boundingBox())!;
+  const [x, y] = [start.x + 16, start.y + 20];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 150, y, { steps: 6 });
+  await page.mouse.up();
+  await press(page, 'Отправить видеосообщение');
+  await expect.poll(() => sentNotes().length).toBe(2);
+  const [{ durationMs: whole }, cut] = sentNotes();
+  expect(whole).toBeGreaterThan(1000);
+  expect(cut).toMatchObject({ dimension: 400 });
+  expect(cut.durationMs).toBeGreaterThan(1000);
+  expect(cut.durationMs).toBeLessThan(3000);
+  const note = button(friend, 'Видеосообщение — воспроизвести').last();
+  await note.click();
+  await friend.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.2);
+
+  // The choice is remembered.
+  await page.reload();
+  await button(page, IDLE).waitFor();
+});
+
+const turnTo = (page: Page, value: 'hidden' | 'visible') =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, value);
+
+/** As when another app takes it, or a cable is pulled. */
+const takeCamera = (page: Page) =>
+  page.evaluate(() => {
+    const { tracks } = globalThis as unknown as { tracks: MediaStreamTrack[] };
+    const camera = tracks.findLast(
+      ({ kind, readyState }) => kind === 'video' && readyState === 'live',
+    )!;
+    camera.stop();
+    camera.dispatchEvent(new Event('ended'));
+  });
+
+test('a take that the user doesn’t finish waits: for a look, or among the attachments', async () => {
+  const page = await openChat(ELENA);
+  const discard = async () => {
+    await isOff(page);
+    await press(page, 'Удалить запись');
+    await button(page, 'Удалить запись').waitFor(isGone);
+  };
+  await lock(page);
+  await turnTo(page, 'hidden');
+  await turnTo(page, 'visible');
+  await discard();
+
+  await hold(page);
+  await takeCamera(page);
+  await button(page, 'Удалить запись').waitFor();
+  await page.mouse.up();
+  await discard();
+
+  // The back key ends the take, and then puts it aside.
+  await lock(page);
+  await page.keyboard.press('Escape');
+  await button(page, 'Удалить запись').waitFor();
+  await page.keyboard.press('Escape');
+  await press(page, 'Убрать');
+
+  await lock(page);
+  // Under the camera: as when a notification opens another chat.
+  await button(page, 'Назад').dispatchEvent('click');
+  await isOff(page);
+  await page.getByText('Елена Верескова', { exact: true }).first().click();
+  await press(page, 'Убрать');
+  await button(page, IDLE).waitFor();
+});
+
+test('without a camera there is a hint, and with one the next press records', async () => {
+  const page = await openChat(NIKOLAI, ['microphone']);
+  const { x, y } = (await button(page, IDLE).boundingBox())!;
+  await page.mouse.move(x + 20, y + 20);
+  await page.mouse.down();
+  await page.getByText('Не удалось записать видео').waitFor();
+  await page.mouse.up();
+  await isOff(page);
+  await page.context().grantPermissions(['camera', 'microphone']);
+  await hold(page);
+  await page.mouse.up();
+  await button(page, 'Видеосообщение — воспроизвести').last().waitFor();
+  await isOff(page);
+});
