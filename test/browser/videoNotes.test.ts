@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { PHONE, startApp, type App } from './browser';
 import { moveFingers, type Point } from './fingers';
 import { ANYA, MAXIM } from './people';
-import { button, isGone, message, press, restingPlace } from './steps';
+import { button, isGone, message, openMenu, press, restingPlace } from './steps';
 import { videoNote } from '../../server/content/media';
 
 let app: App;
@@ -52,6 +52,7 @@ const currentTime = () => page.evaluate(() => document.querySelector('video')!.c
 
 const GROWN = 330;
 const FLOATING = 112;
+const AWAY = 1;
 
 const open = async () => {
   page = await app.openAs(ANYA, '/', { hasTouch: true });
@@ -145,6 +146,11 @@ test('a video note grows, floats on while the reader is elsewhere, and the next 
   await press(page, 'Видеосообщение — пауза');
   await shows('cat-on-sill.mp4', FLOATING, true);
   await press(page, 'Видеосообщение — воспроизвести');
+  await shows('cat-on-sill.mp4', FLOATING);
+  // It makes way for the menu of a message.
+  await openMenu(page, 'строка 18');
+  await shows('cat-on-sill.mp4', AWAY);
+  await page.keyboard.press('Escape');
   await shows('cat-on-sill.mp4', FLOATING);
   await press(page, 'Назад');
   await shows('cat-on-sill.mp4', FLOATING);

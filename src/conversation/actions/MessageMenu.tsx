@@ -1,11 +1,14 @@
 import { MessageFocusOverlay } from '@/bubble/focusMenu/MessageFocusOverlay';
 import { quotedPreviewText } from '@/messages/labels';
+import { useVideoSurface } from '@/voice/videoNotes/useVideoSurface';
 
 import type { MessageActions } from './useMessageActions';
 
 /** The menu of the long-pressed message, over the whole conversation. */
 export function MessageMenu({ actions }: { actions: MessageActions }) {
   const { open, close, setConfirming, runConfirmed } = actions.menu;
+  // A floating video note would lie over the reactions.
+  useVideoSurface(open !== null);
   if (!open) return null;
   return (
     <MessageFocusOverlay

@@ -100,7 +100,8 @@ function FloatingCircle({ uri, posterUrl, phase }: NowPlaying) {
           style={[styles.circle, { backgroundColor: color.scrim }]}
         >
           <Playing key={uri} posterUrl={posterUrl} phase={phase} />
-          <NoteMark phase={phase} />
+          {/* After its end the next one follows at once. */}
+          <NoteMark phase={phase === 'ended' ? 'playing' : phase} />
         </Pressable>
       </Animated.View>
     </GestureDetector>
