@@ -21,7 +21,8 @@ interface ForwardBlockProps extends Pick<BubbleProps, 'mine' | 'onLongPress' | '
 /** A forwarded message within the one that carries it. */
 export function ForwardBlock(props: ForwardBlockProps) {
   const { forward, rowKey, mine, maxWidth, onLongPress, openMenu } = props;
-  const { media, audio, videoNote, text } = forward;
+  const { media, audio, videoNote, text, channel } = forward;
+  const author = { from: forward.userId, authorName: channel?.title ?? forward.name };
   const { color } = useTheme();
   const { caption } = useTypeScale();
   const ink = inkOf(mine);
@@ -30,20 +31,14 @@ export function ForwardBlock(props: ForwardBlockProps) {
       <ForwardHeader f={forward} mine={mine} />
       {media.length > 0 && <MediaGrid items={media} maxWidth={maxWidth} onLongPress={openMenu} />}
       {audio && (
-        <MessageAudio
-          {...audio}
-          uri={audio.url}
-          from={forward.userId}
-          mine={mine}
-          onLongPress={openMenu}
-        />
+        <MessageAudio {...audio} uri={audio.url} {...author} mine={mine} onLongPress={openMenu} />
       )}
       {videoNote && (
         <MessageVideoNote
           uri={videoNote.url}
           posterUrl={videoNote.posterUrl}
           rowKey={rowKey}
-          from={forward.userId}
+          {...author}
           onLongPress={openMenu}
         />
       )}

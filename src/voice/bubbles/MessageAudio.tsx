@@ -27,6 +27,8 @@ export interface MessageAudioProps {
   messageId?: number;
   /** The author. */
   from?: number | null;
+  /** Only of a forwarded one. */
+  authorName?: string | null;
   clientId?: string;
   onLongPress?: () => void;
 }
@@ -35,7 +37,7 @@ type Sound = Pick<MessageAudioProps, 'uri' | 'durationMs' | 'waveform'>;
 
 /** A voice message. It only shows what the one player of the app does with it. */
 export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps) {
-  const { mine, chatKey, messageId, from, clientId } = props;
+  const { mine, chatKey, messageId, from, authorName, clientId } = props;
   const { clip, findClip } = useOwnFile<Sound>(props);
   const { uri, durationMs, waveform } = clip;
   const phase = useAppSelector(
@@ -44,8 +46,10 @@ export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps)
   );
   const ink = mine ? OWN : OTHERS;
 
-  const toggle = ({ uri, durationMs }: Sound) =>
-    toggleClip({ kind: 'audio', uri, durationMs, chatKey, messageId, from, clientId });
+  const toggle = ({ uri, durationMs }: Sound) => {
+    const identity = { chatKey, messageId, from, authorName, clientId };
+    toggleClip({ kind: 'audio', uri, durationMs, ...identity });
+  };
   const press = async () => {
     if (phase || uri === props.uri) toggle(clip);
     else toggle(await findClip());

@@ -33,6 +33,8 @@ export interface MessageVideoNoteProps extends NoteGrowth {
   messageId?: number;
   /** The author. */
   from?: number | null;
+  /** Only of a forwarded one. */
+  authorName?: string | null;
   clientId?: string;
   onLongPress?: () => void;
 }
@@ -47,7 +49,7 @@ let latestStart: object | null = null;
 
 /** A round video. It only shows what the one player of the app does with it. */
 export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVideoNoteProps) {
-  const { rowKey, chatKey, messageId, clientId, from, grown = AT_REST } = props;
+  const { rowKey, chatKey, messageId, clientId, from, authorName, grown = AT_REST } = props;
   const { color } = useTheme();
   const { width } = useWindowDimensions();
   const { getState } = useAppStore();
@@ -73,7 +75,7 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
   }, [isStarting]);
 
   const toggle = ({ uri }: { uri: string }) => {
-    const identity = { chatKey, messageId, from, clientId };
+    const identity = { chatKey, messageId, from, authorName, clientId };
     toggleClip({ kind: 'videoNote', uri, durationMs: 0, posterUrl, ...identity });
   };
 

@@ -11,6 +11,8 @@ export interface Clip {
   messageId?: number;
   /** The author. */
   from?: number | null;
+  /** As a forwarded message gives it, for an author who isn't known here. */
+  authorName?: string | null;
   clientId?: string;
   posterUrl?: string;
 }

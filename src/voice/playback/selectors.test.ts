@@ -57,6 +57,8 @@ test.each<[string, Partial<Clip>]>([
   ['Анна', { chatKey: 'user:7', from: 8 }],
   ['Пользователь', { chatKey: 'group:7', from: 8 }],
   ['Пользователь', {}],
+  ['Анна', { from: 7, authorName: 'Аня' }],
+  ['Борис', { from: 8, authorName: 'Борис' }],
 ])('the player names %s for %j', (author, clip) => {
   const { dispatch, getState } = createStore();
   dispatch(authActions.tokenReceived({ jwt: '', userId: 9 }));

@@ -54,5 +54,11 @@ export const selectNowPlayingAuthor = (state: RootState, clip: Clip) => {
   if (author != null && author === state.auth.userId) return 'Вы';
   const nameOf = (userId?: number | null) =>
     userId != null && state.users.entities.get(userId)?.name;
-  return nameOf(author) || (chat?.chatType === 'user' && nameOf(chat.chatId)) || 'Пользователь';
+  const { authorName } = clip;
+  return (
+    nameOf(author) ||
+    authorName ||
+    (chat?.chatType === 'user' && nameOf(chat.chatId)) ||
+    'Пользователь'
+  );
 };

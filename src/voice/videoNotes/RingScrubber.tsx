@@ -34,8 +34,8 @@ const createScrub = () => {
   };
 };
 
-/** A finger that taps or rests moves a little, too. */
-const DRAG_BEGINS = 8;
+/** A finger that taps or rests moves a little, too. A phone's list would scroll after 8. */
+const DRAG_BEGINS = 4;
 
 interface RingScrubberProps {
   progress: SharedValue<number>;
