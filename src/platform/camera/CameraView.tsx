@@ -83,7 +83,9 @@ function Viewfinder({
   const quality = mode === 'note' ? NOTE : VIDEO;
   const video = useVideoOutput({ ...quality, enableAudio: hasSound });
   const hasTorch = useCameraDevice(facing)?.hasTorch ?? false;
-  const [isRunning, setRunning] = useState(false);
+  /** Which of the cameras is. */
+  const [running, setRunning] = useState<typeof facing | null>(null);
+  const interruption = useInterruption((error) => onError?.(error));
   // With both at once many phones take small photos only.
   const output = mode === 'picture' ? photo : video;
 
@@ -117,9 +119,14 @@ function Viewfinder({
       device={facing}
       outputs={[output]}
       // A camera that stops forgets it, and one that stands still refuses it.
-      torchMode={isRunning && hasTorch ? (torch ? 'on' : 'off') : undefined}
-      onStarted={() => setRunning(true)}
-      onStopped={() => setRunning(false)}
+      torchMode={running === facing && hasTorch ? (torch ? 'on' : 'off') : undefined}
+      onStarted={() => {
+        interruption.end();
+        setRunning(facing);
+      }}
+      onStopped={() => setRunning(null)}
+      onInterruptionStarted={interruption.begin}
+      onInterruptionEnded={interruption.end}
       // The other one is neither clipped nor moved along with what is around it.
       implementationMode="compatible"
       resizeMode="cover"
@@ -131,10 +138,24 @@ function Viewfinder({
         connection.failed(error);
         onError?.(error);
       }}
-      // Another app has taken the camera.
-      onInterruptionStarted={(reason) => onError?.(new Error(`Interrupted: ${reason}`))}
     />
   );
 }
+
+const PATIENCE_MS = 1000;
+
+/** The system tries to get a camera back that another app has taken: only one that stays away is lost. */
+const useInterruption = (onLost: (error: Error) => void) => {
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const end = () => clearTimeout(timer.current);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  return {
+    begin() {
+      end();
+      timer.current = setTimeout(() => onLost(new Error('The camera was taken away')), PATIENCE_MS);
+    },
+    end,
+  };
+};
 
 const styles = StyleSheet.create({ frame: { overflow: 'hidden' } });

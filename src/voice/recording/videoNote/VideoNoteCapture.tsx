@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 
 import { isCameraAllowed } from '@/platform/camera/cameraPermissions';
+import { whenIdle } from '@/platform/whenIdle';
 
 import { type CaptureSession, useTakes } from '../captureSession';
 import { VideoNoteCaptureOverlay } from './VideoNoteCaptureOverlay';
@@ -21,7 +22,7 @@ export function VideoNoteCapture({ capture, onSent }: VideoNoteCaptureProps) {
   const isForVideo = useTakes(capture, ({ mode }) => mode === 'video');
   useEffect(() => {
     // A phone needs a moment before it can open its first camera.
-    if (isForVideo) void isCameraAllowed();
+    if (isForVideo) whenIdle(() => void isCameraAllowed());
   }, [isForVideo]);
   const isThere = useLingering(isOpen || isReviewing);
   return isThere && <VideoNoteCaptureOverlay capture={capture} onSent={onSent} />;
