@@ -25,4 +25,15 @@ export const letGoOf = (uri: string) => {
   URL.revokeObjectURL(uri);
 };
 
-export const letGoOfAll = () => [...blobs.keys()].forEach(letGoOf);
+let clearings = 0;
+
+export const letGoOfAll = () => {
+  clearings += 1;
+  [...blobs.keys()].forEach(letGoOf);
+};
+
+/** Tells from now on whether everything has been let go of since. */
+export const untilLetGoOfAll = () => {
+  const marked = clearings;
+  return () => clearings === marked;
+};

@@ -118,7 +118,7 @@ test('a late album gives way to the next one, and what fails can be tried again'
   await rings(page).first().waitFor(isGone);
 });
 
-test('files of the computer lie in the gallery, too, and can be sent', async () => {
+test('files of the computer lie in the gallery until a logout, and can be sent', async () => {
   const page = await openSheet();
   const chooser = page.waitForEvent('filechooser');
   await chooseAlbum(page, 'Недавние', 'С компьютера…');
@@ -137,4 +137,15 @@ test('files of the computer lie in the gallery, too, and can be sent', async () 
     return message?.media?.map(({ type }) => type);
   };
   await expect.poll(sentMedia).toEqual(['video', 'image']);
+
+  await press(page, 'Назад');
+  await page.getByRole('tab', { name: 'Настройки' }).click();
+  await press(page, 'Выйти');
+  await page.getByPlaceholder('+7 900 123-45-67').pressSequentially('+70000000002');
+  await press(page, 'Получить код');
+  await page.locator('[aria-label="Код подтверждения"]:focus').waitFor();
+  await page.keyboard.type('1111');
+  await page.getByText('Аня Верескова', { exact: true }).first().click();
+  await press(page, 'Вложение');
+  await expect.poll(() => firstPhoto(page)).toContain('lake-sunset');
 });

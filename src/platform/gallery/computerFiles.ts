@@ -1,21 +1,19 @@
 import type { GalleryAsset } from './gallery.types';
-import { blobAt, letGoOf } from '../blobFiles';
+import { blobAt, keepBlob, letGoOf, untilLetGoOfAll } from '../blobFiles';
 import { videoFrame } from '../videoFrame';
 
 const THUMBNAIL_SIDE = 320;
 const STILL_AT_MS = 500;
 
-interface Chosen {
-  file: File;
-  asset: GalleryAsset;
-}
+const none = () => ({ assets: [] as GalleryAsset[], isKept: untilLetGoOfAll() });
 
-/** The latest first. */
-let chosen: Chosen[] = [];
+/** The latest first, until their user logs out. */
+let chosen = none();
 
-export const chosenAssets = () => chosen.map(({ asset }) => asset);
-
-export const chosenFile = (id: string) => chosen.find(({ asset }) => asset.id === id)?.file;
+export const chosenAssets = () => {
+  if (!chosen.isKept()) chosen = none();
+  return chosen.assets;
+};
 
 /** Lets the user choose files of the computer, none at all included. */
 export const chooseFiles = async (allowVideo: boolean) => {
@@ -25,29 +23,31 @@ export const chooseFiles = async (allowVideo: boolean) => {
     multiple: true,
     accept: allowVideo ? 'image/*,video/*' : 'image/*',
   });
+  const isKept = untilLetGoOfAll();
   await new Promise((resolve) => {
     input.addEventListener('change', resolve);
     input.addEventListener('cancel', resolve);
     input.click();
   });
   const added = await Promise.all(Array.from(input.files ?? [], describe));
-  chosen = [...added, ...chosen];
+  if (isKept()) chosen = { assets: [...added, ...chosenAssets()], isKept };
+  else for (const { uri, thumbnailUri = uri } of added) [uri, thumbnailUri].forEach(letGoOf);
 };
 
-const describe = async (file: File): Promise<Chosen> => {
+const describe = async (file: File): Promise<GalleryAsset> => {
   const asset: GalleryAsset = {
     id: crypto.randomUUID(),
-    uri: URL.createObjectURL(file),
+    uri: keepBlob(file),
     kind: file.type.startsWith('video/') ? 'video' : 'image',
     durationMs: 0,
     fileName: file.name,
   };
   try {
     const picture = asset.kind === 'video' ? await stillOf(asset.uri) : file;
-    return { file, asset: { ...asset, ...(await pictureFacts(picture)) } };
+    return { ...asset, ...(await pictureFacts(picture)) };
   } catch {
     // It is shown all the same: the upload tells what is wrong with it.
-    return { file, asset };
+    return asset;
   }
 };
 
@@ -66,5 +66,5 @@ const pictureFacts = async (blob: Blob) => {
   canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height);
   picture.close();
   const thumbnail = await canvas.convertToBlob({ type: 'image/jpeg' });
-  return { width, height, thumbnailUri: URL.createObjectURL(thumbnail) };
+  return { width, height, thumbnailUri: keepBlob(thumbnail) };
 };

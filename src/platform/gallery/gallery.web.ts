@@ -1,5 +1,5 @@
 import { blobAt, keepBlob } from '../blobFiles';
-import { chooseFiles, chosenAssets, chosenFile } from './computerFiles';
+import { chooseFiles, chosenAssets } from './computerFiles';
 import type { AssetPage, GalleryAlbum, GalleryAsset } from './gallery.types';
 import { madeUpAlbums, madeUpAsset, madeUpIndices } from './madeUpAssets';
 import { phone } from './madeUpPhone';
@@ -38,5 +38,5 @@ export const readAlbums = async (): Promise<GalleryAlbum[]> => {
 /** A file of its own each time: whoever uploads it lets go of its address afterwards. */
 export const fileOfAsset = async ({ id, uri }: GalleryAsset) => {
   await phone().beforeRead?.('file', id);
-  return keepBlob(chosenFile(id) ?? (await blobAt(uri)));
+  return keepBlob(await blobAt(uri));
 };

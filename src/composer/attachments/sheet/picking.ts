@@ -13,6 +13,7 @@ import {
 import type { PickedAsset } from '@/media/picked';
 import { fetchRecentAssets } from '@/platform/gallery/gallery';
 import type { GalleryAlbum, GalleryAsset } from '@/platform/gallery/gallery.types';
+import { untilLogout } from '@/store/sameSession';
 
 export const GALLERY_PAGE_SIZE = 60;
 const FAILED = 'Не удалось прикрепить медиа';
@@ -41,8 +42,14 @@ interface Left {
   offset: number;
 }
 
-/** What the last sheet began with. The next one does so, too, until the library has answered. */
-let lastSeen: Pick<Picking, 'albums' | 'assets'> = { albums: [RECENT_ALBUM], assets: [] };
+const nothingSeen = () => ({
+  albums: [RECENT_ALBUM],
+  assets: [] as readonly GalleryAsset[],
+  isSameSession: untilLogout(),
+});
+
+/** What the last sheet began with. The user's next one does so, too, until the library has answered. */
+let lastSeen = nothingSeen();
 
 /** Nothing when the promise fails. */
 const attempt = async <T>(tag: string, promise: Promise<T>) => {
@@ -59,6 +66,7 @@ let sessions = 0;
 /** Everything that the user does in the sheet from one opening to its end. */
 export const createPicking = (caption: string, allowVideo: boolean, left?: Left) => {
   const { subscribe, tell } = createListeners();
+  if (!lastSeen.isSameSession()) lastSeen = nothingSeen();
   let offset = left?.offset ?? 0;
   /** What it shows needn't be read again. */
   let isRead = left?.state.isLoading === false;
