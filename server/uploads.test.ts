@@ -1,8 +1,11 @@
+import { readFileSync } from 'node:fs';
+
 import type { Attachment } from '@/messages/types';
 
 import type { Content } from './content/types';
 import { drawPhoto } from './pictures';
 import { serveTests } from './testServer';
+import { MP4 } from '../test/browserParts';
 
 const [ANNA, ILYA] = [1, 2];
 const content: Content = {
@@ -14,6 +17,7 @@ const content: Content = {
 };
 const context = serveTests(content);
 
+const MOVING = MP4.toString();
 const photo = drawPhoto('tent', 40, 30);
 const PHOTO_QUERY = 'mutation { uploadPhoto { id, photo_original } }';
 
@@ -70,7 +74,7 @@ test('every kind of upload reaches the others, with its file behind it', async (
   const [anna, ilya] = await Promise.all([ANNA, ILYA].map(context.connect));
   const url = await uploadPhoto(ANNA);
   const posterPublicId = await upload(ANNA, 'image/jpeg', 'poster');
-  const videoId = await upload(ANNA, 'video/quicktime', 'moving');
+  const videoId = await upload(ANNA, 'video/quicktime', MOVING);
   const voice = await upload(ANNA, 'audio/mp4', 'spoken');
   const note = await upload(ANNA, 'video/mp4', 'note');
   const media = [
@@ -96,7 +100,7 @@ test('every kind of upload reaches the others, with its file behind it', async (
   );
   const [, playable] = ready.data.attachments as { url: string }[];
   expect(playable).toEqual({ ...video, url: expect.any(String) });
-  expect(await read(playable.url)).toEqual([200, 'video/quicktime', 'moving']);
+  expect(await read(playable.url)).toEqual([200, 'video/quicktime', MOVING]);
   expect(await read((audio as { url: string }).url)).toEqual([200, 'audio/mp4', 'spoken']);
   expect(await read((videoNote as { url: string }).url)).toEqual([200, 'video/mp4', 'note']);
 });
@@ -107,7 +111,7 @@ const complaints = () => context.server.complaints.splice(0).join('\n');
 test("nobody sends another's upload, one of another kind, or one that never was", async () => {
   const anna = await context.connect(ANNA);
   const foreign = await uploadPhoto(ILYA);
-  const foreignVideo = await upload(ILYA, 'video/mp4', 'moving');
+  const foreignVideo = await upload(ILYA, 'video/mp4', MOVING);
   const note = await upload(ANNA, 'video/mp4', 'note');
   const refused = [
     { type: 'image', url: foreign },
@@ -128,10 +132,17 @@ test("nobody sends another's upload, one of another kind, or one that never was"
   expect(context.server.world.messages.size).toBe(0);
 });
 
+const sign = async () => (await askVideo(ANNA, 'query { getUrlToUpload }')).getUrlToUpload;
+
+const announce = (signedUrl: string, userId: number, size: number) =>
+  askVideo(
+    userId,
+    `mutation { videoUploaded(signedUrl: "${signedUrl}", name: "a", lastModified: ${Date.now()}, size: ${size}, type: "video/mp4", userId: ${userId}) }`,
+  );
+
 test('a signed address takes one file, from anybody who has it, for a while', async () => {
-  const sign = async () => (await askVideo(ANNA, 'query { getUrlToUpload }')).getUrlToUpload;
   const put = async (address: string, headers = {}) =>
-    (await fetch(address, { method: 'PUT', body: 'moving', headers })).status;
+    (await fetch(address, { method: 'PUT', body: MOVING, headers })).status;
   const address = await sign();
   expect(await put(address, headersOf(ANNA))).toBe(400);
   expect(complaints()).toContain('Authorization');
@@ -143,16 +154,11 @@ test('a signed address takes one file, from anybody who has it, for a while', as
   expect(await put(late)).toBe(403);
   vi.useRealTimers();
 
-  const announce = (signedUrl: string, userId: number, size: number) =>
-    askVideo(
-      userId,
-      `mutation { videoUploaded(signedUrl: "${signedUrl}", name: "a", lastModified: ${Date.now()}, size: ${size}, type: "video/mp4", userId: ${userId}) }`,
-    );
-  expect(await announce(address, ILYA, 6)).toBe(400);
+  expect(await announce(address, ILYA, 8)).toBe(400);
   expect(await announce(address, ANNA, 7)).toBe(400);
-  expect(await announce(late, ANNA, 6)).toBe(400);
+  expect(await announce(late, ANNA, 8)).toBe(400);
   expect(complaints()).toMatch(/another's.*\n.*size.*\n.*no file/);
-  const first = await announce(address, ANNA, 6);
+  const first = await announce(address, ANNA, 8);
   expect(await announce(address, ANNA, 0)).toEqual(first);
 });
 
@@ -165,6 +171,18 @@ test.each<[string, number, () => Promise<Response>]>([
 ])('a photo %s is refused', async (_, status, post) => {
   expect((await post()).status).toBe(status);
   expect(complaints() !== '').toBe(status === 400);
+});
+
+test('a video that was cut off, or is none, is refused', async () => {
+  const clip = readFileSync('server/clips/snow.mp4');
+  const files = [clip, clip.subarray(0, -20), photo, Buffer.from('text')];
+  const answers = files.map(async (body) => {
+    const address = await sign();
+    await fetch(address, { method: 'PUT', body: new Uint8Array(body) });
+    return announce(address, ANNA, body.length);
+  });
+  const whole = { videoUploaded: expect.any(String) };
+  expect(await Promise.all(answers)).toEqual([whole, 415, 415, 415]);
 });
 
 test('uploads misbehave on demand', async () => {
@@ -193,7 +211,7 @@ test('videos that are held back become playable wherever they went meanwhile', a
   const [anna, ilya] = await Promise.all([ANNA, ILYA].map(context.connect));
   const { faults, world } = context.server;
   faults.holdVideos();
-  const videoId = await upload(ANNA, 'video/mp4', 'moving');
+  const videoId = await upload(ANNA, 'video/mp4', MOVING);
   const note = await upload(ANNA, 'video/mp4', 'note');
   const { id } = await anna.ask('message', letter([{ type: 'video', videoId }]));
   const forward = { to: ANNA, text: '', localId: crypto.randomUUID(), forward: [id] };

@@ -12,7 +12,7 @@ import {
   openThree,
   startWorld,
 } from './apps';
-import { JPEG } from './browserParts';
+import { JPEG, MP4 } from './browserParts';
 
 interface Written {
   text: string;
@@ -41,9 +41,9 @@ test('albums that are retried, cut down and logged out of are nowhere doubled or
   const send = (app: App, text: string, media: number) => {
     const assets = Array.from({ length: media }, () => {
       const kind = random() < 0.7 ? ('image' as const) : ('video' as const);
-      const mime = kind === 'image' ? 'image/jpeg' : 'video/mp4';
-      const uri = app.api.keepBlob(new Blob([JPEG], { type: mime }));
-      return { uri, kind, mime, name: kind, size: JPEG.length };
+      const [mime, bytes] = kind === 'image' ? ['image/jpeg', JPEG] : ['video/mp4', MP4];
+      const uri = app.api.keepBlob(new Blob([bytes], { type: mime }));
+      return { uri, kind, mime, name: kind, size: bytes.length };
     });
     app.dispatch(app.api.addMedia(key, assets));
     void app.dispatch(app.api.sendMessage(GROUP.chatId, 'group', text));

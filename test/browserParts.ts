@@ -71,6 +71,9 @@ class UploadRequest {
 /** Four pixels wide and three high, as far as its head tells. */
 export const JPEG = Buffer.from('ffd8ffc0000b080003000401011100ffda0008010100003f00ffd9', 'hex');
 
+/** The least that the server takes for a video. */
+export const MP4 = Buffer.from('\0\0\0\bmoov');
+
 /** The page in tests brings files and forms of its own, which Node's requests don't take. */
 export const takeNodesFiles = async () => {
   const form = await new Response(new URLSearchParams()).formData();

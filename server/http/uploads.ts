@@ -21,6 +21,7 @@ import {
 } from '../check';
 import { readBody, sendJson, sendNothing, signedIn } from './answer';
 import type { Faults } from '../live/faults';
+import { isWholeVideo } from '../uploads/isWholeVideo';
 import { pictureFacts } from '../uploads/pictureFacts';
 import { uploadAddress } from '../uploads/uploads';
 
@@ -168,8 +169,8 @@ interface Announced {
   userId: number;
 }
 
-/** The upload's id, the same again when the first answer got lost. */
-const announce = (
+/** The upload's id, the same again when the first answer got lost; none for a video that can't be read. */
+const announce = async (
   { faults, uploads, world }: Backend,
   owner: number,
   isVideo: boolean,
@@ -182,6 +183,7 @@ const announce = (
   // A poster's size may be unknown, too.
   const isUnknown = size === 0 || (size === 1 && type === 'image/jpeg');
   if (!isUnknown && size !== address.stored.size) throw new Malformed("size is not the file's");
+  if (isVideo && !(await isWholeVideo(address.stored.path))) return undefined;
   if (address.id) return address.id;
 
   const id = isVideo ? world.newId() : randomUUID();
@@ -193,22 +195,24 @@ const announce = (
   return id;
 };
 
-const answerVideoQuery = (
+const answerVideoQuery = async (
   backend: Backend,
   owner: number,
   query: string,
   origin: string,
-): Record<string, string> => {
+): Promise<Record<string, string> | undefined> => {
   const sign = (isVideo: boolean) => origin + SIGNED_PATH + backend.uploads.sign(owner, isVideo);
   if (query === 'query { getUrlToUpload }') return { getUrlToUpload: sign(true) };
   if (query === 'query { getUrlToUploadAudio }') return { getUrlToUploadAudio: sign(false) };
   const video = videoUploaded(query);
   if (video) {
-    return { videoUploaded: JSON.stringify({ videoId: announce(backend, owner, true, video) }) };
+    const videoId = await announce(backend, owner, true, video);
+    return videoId ? { videoUploaded: JSON.stringify({ videoId }) } : undefined;
   }
   const other = audioUploaded(query);
   if (!other) throw new Malformed('query is not a known one');
-  return { audioUploaded: JSON.stringify({ public_id: announce(backend, owner, false, other) }) };
+  const publicId = await announce(backend, owner, false, other);
+  return { audioUploaded: JSON.stringify({ public_id: publicId }) };
 };
 
 export const answerVideo = async (
@@ -221,7 +225,8 @@ export const answerVideo = async (
   checkAccept(request);
   const { query } = await readBody(request, record({ query: filledText }));
   const { host, 'x-forwarded-proto': scheme = 'http' } = request.headers;
-  const data = answerVideoQuery(backend, owner, query, `${scheme}://${host}`);
+  const data = await answerVideoQuery(backend, owner, query, `${scheme}://${host}`);
   await backend.faults.delayUpload();
-  sendJson(response, { data });
+  if (data) sendJson(response, { data });
+  else sendNothing(response, 415);
 };

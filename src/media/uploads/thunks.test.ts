@@ -2,6 +2,7 @@
 import type { LocalAsset } from './assets';
 import { drawPhoto } from '../../../server/pictures';
 import { startServer, type LocalServer } from '../../../server/start';
+import { MP4 } from '../../../test/browserParts';
 import { startClient } from '../../../test/client';
 
 const [ANNA, ILYA] = [1, 2];
@@ -54,7 +55,7 @@ test('a message waits for its files of every kind, and arrives with them', async
   await ilya.openAs(ILYA);
   server.faults.delayUploads(50);
   const heic = file('image', 'image/heic');
-  anna.dispatch(addMedia(KEY, [photo(), heic, file('video', 'video/mp4')]));
+  anna.dispatch(addMedia(KEY, [photo(), heic, file('video', 'video/mp4', MP4)]));
   const voice = { ...file('audio', 'audio/mp4'), durationMs: 900.5, waveform: [1, 31] };
   anna.dispatch(addRecordedAudio(KEY, voice));
   const note = { ...file('videoNote', 'video/mp4'), durationMs: 800, dimension: 400 };
@@ -99,7 +100,7 @@ test('one that fails says so and leaves the others alone; a retry repeats only w
     stop();
     server.faults.breakNextUpload();
   });
-  anna.dispatch(anna.api.addMedia(KEY, [file('video', 'video/mp4')]));
+  anna.dispatch(anna.api.addMedia(KEY, [file('video', 'video/mp4', MP4)]));
   await settled('failed');
   sent.mockClear();
   const [{ clientKey }] = items();
@@ -124,7 +125,7 @@ test('what was removed before its turn is never sent', async () => {
 
 test('after a logout nothing more goes out, in nobody’s name, and no file is left', async () => {
   server.faults.delayUploads(60_000);
-  const assets = [...photos(3), file('video', 'video/mp4'), ...photos(3)];
+  const assets = [...photos(3), file('video', 'video/mp4', MP4), ...photos(3)];
   anna.dispatch(anna.api.addMedia(KEY, assets));
   await vi.waitFor(() => expect(sent).toHaveBeenCalledTimes(3));
   await anna.dispatch(anna.api.logout());
@@ -155,8 +156,10 @@ test('progress is told no more often than a screen can show it', async () => {
     if (progress !== last) changes += 1;
     last = progress;
   });
+  // What follows a box without a length belongs to it.
+  const longVideo = Buffer.concat([MP4, Buffer.alloc(2e7)]);
   const start = performance.now();
-  anna.dispatch(anna.api.addMedia(KEY, [file('video', 'video/mp4', new Uint8Array(2e7))]));
+  anna.dispatch(anna.api.addMedia(KEY, [file('video', 'video/mp4', longVideo)]));
   await settled('done');
   expect(changes).toBeGreaterThan(1);
   expect(changes).toBeLessThan(3 + (performance.now() - start) / 100);

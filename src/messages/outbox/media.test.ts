@@ -4,6 +4,7 @@ import type { LocalAsset } from '@/media/uploads/assets';
 
 import { drawPhoto } from '../../../server/pictures';
 import { startServer, type LocalServer } from '../../../server/start';
+import { MP4 } from '../../../test/browserParts';
 import { startClient } from '../../../test/client';
 
 const [ANNA, ILYA] = [1, 2];
@@ -64,7 +65,7 @@ const open = async (userId = ANNA, storage?: Map<string, string>) => {
     ...app,
     stage: (...assets: LocalAsset[]) => dispatch(api.addMedia(KEY, assets)),
     photo: () => file('image', 'image/png', PNG),
-    video: () => file('video', 'video/mp4'),
+    video: () => file('video', 'video/mp4', MP4),
     voice: (): LocalAsset => ({ ...file('audio', 'audio/mp4'), durationMs: 900, waveform: [1] }),
     send: (text = '') => void dispatch(api.sendMessage(ILYA, 'user', text)),
     uploads: () => state().uploads.byChat[KEY] ?? [],
