@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -85,11 +86,19 @@ function Content({
 }
 
 const Stage = ({ item: { kind, localUri } }: { item: UploadItem }) =>
-  kind === 'video' ? (
-    <PreviewVideo uri={localUri} />
+  kind === 'video' ? <PreviewVideo uri={localUri} /> : <PreviewPhoto uri={localUri} />;
+
+/** One that can't be shown here may well be sent. */
+function PreviewPhoto({ uri }: { uri: string }) {
+  const [isBroken, setBroken] = useState(false);
+  return isBroken ? (
+    <View style={styles.missing}>
+      <Icon name="image" size={48} color="onMediaMuted" />
+    </View>
   ) : (
-    <Picture uri={localUri} onError={() => {}} style={styles.picture} />
+    <Picture uri={uri} onError={() => setBroken(true)} style={styles.picture} />
   );
+}
 
 function Progress({ item, onRetry }: { item: UploadItem; onRetry: () => void }) {
   const { status, progress, error = 'Не удалось загрузить' } = item;
@@ -134,6 +143,7 @@ const styles = StyleSheet.create({
   window: { flex: 1, backgroundColor: color.scrim },
   stage: { flex: 1, minHeight: 0 },
   picture: { width: '100%', height: '100%', objectFit: 'contain' },
+  missing: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   bottom: {
     width: '100%',
     maxWidth: layout.content,
