@@ -181,10 +181,10 @@ test.each(['a logout', 'a removal'])('%s ends an upload between its steps', asyn
   let steps = 0;
   const isWanted = () => {
     steps += 1;
-    if (steps === 3 && reason === 'a logout') endSession();
-    return steps < 3 || reason === 'a logout';
+    if (steps === 4 && reason === 'a logout') endSession();
+    return steps < 4 || reason === 'a logout';
   };
-  // The third question comes before the announcement.
+  // The fourth question comes before the announcement.
   await expect(uploadVideo(asset(), 3, { isWanted })).rejects.toThrow('no longer wanted');
   expect(received.map(({ path }) => path)).toEqual(['/', '/signed']);
 });

@@ -128,6 +128,7 @@ const copyForUpload = async ({ uri, name }: LocalAsset) =>
 
 /** Sends the file's bytes to a signed address and returns the status. */
 const putBinary = async (address: string, asset: LocalAsset, watch: UploadWatch) => {
+  assertWanted(watch);
   const copy = await copyForUpload(asset);
   const { kind, mime, size = null } = asset;
   const uriScheme = uriSchemeOf(asset.uri);
