@@ -153,13 +153,18 @@ describe.each<[string, string, number]>([
 });
 
 test.each([
-  ['video, video, video', 0],
-  ['video, answered, video, begun', 1],
+  ['video, photo', 0],
+  ['video, answered, photo, begun', 1],
   // Stopping, and reading the file, keep the shutter busy, too.
-  ['video, answered, begun, video, video, photo, ended, video, photo', 1],
+  ['video, answered, begun, video, photo, ended, photo', 1],
 ])('%s: the camera is asked %i times', async (events, times) => {
   await run(events);
   expect(phone.asked).toBe(times);
+});
+
+test.each(['video', 'leave', 'three minutes'])('a recording stops at once: %s', async (end) => {
+  const capture = await run(`video, answered, begun, ${end}`);
+  expect([capture.get().phase, phone.rolling]).toEqual(['busy', 0]);
 });
 
 test('a photo has the size in which it is shown; a video that of a decoded frame', async () => {
