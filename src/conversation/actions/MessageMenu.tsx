@@ -1,3 +1,5 @@
+import { useIsFocused } from 'expo-router';
+
 import { MessageFocusOverlay } from '@/bubble/focusMenu/MessageFocusOverlay';
 import { quotedPreviewText } from '@/messages/labels';
 import { useVideoSurface } from '@/voice/videoNotes/useVideoSurface';
@@ -8,7 +10,7 @@ import type { MessageActions } from './useMessageActions';
 export function MessageMenu({ actions }: { actions: MessageActions }) {
   const { open, close, setConfirming, runConfirmed } = actions.menu;
   // A floating video note would lie over the reactions.
-  useVideoSurface(open !== null);
+  useVideoSurface(useIsFocused() && open !== null);
   if (!open) return null;
   return (
     <MessageFocusOverlay
