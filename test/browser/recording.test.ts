@@ -102,7 +102,8 @@ test('a take that the user doesn’t finish waits: for a look, or among the atta
   await lock(page);
   await turnTo(page, 'hidden');
   await turnTo(page, 'visible');
-  await press(page, 'Удалить запись');
+  // The second press is for nothing that lies below.
+  await button(page, 'Удалить запись').dblclick();
   await isOff(page);
 
   // The menu hides the lock.

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef } from 'react';
 
 import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
@@ -12,10 +12,13 @@ export function RecordButton({ capture }: { capture: CaptureSession }) {
   const mode = useTakes(capture, (state) => state.mode);
   const isRecording = useTakes(capture, (state) => state.isRecording);
   const isLocked = useTakes(capture, (state) => state.isLocked);
-  const [shownAt] = useState(() => performance.now());
+  /** Since then it no longer sends: some press that more than once. */
+  const idleSince = useRef(0);
+  useEffect(() => {
+    idleSince.current = performance.now();
+  }, [isRecording]);
   const changeMode = () => {
-    // It has taken the place of the send button, which some press more than once.
-    if (performance.now() - shownAt > DOUBLE_PRESS_MS) capture.toggleMode();
+    if (performance.now() - idleSince.current > DOUBLE_PRESS_MS) capture.toggleMode();
   };
   return (
     <VoiceMicButton

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { theme } from '@/ui/theme';
 import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
 import { VoiceReviewBar } from '@/voice/recording/VoiceReviewBar';
@@ -21,9 +22,12 @@ export function TakeOverText({
   const review = useTakes(capture, (state) => state.review);
   const clip = review?.kind === 'audio' ? review : null;
   const isCovered = isRecording || clip !== null;
+  const isOutOfReach = useLingering(isCovered);
   return (
     <View style={styles.area}>
-      <View style={[styles.row, isCovered && styles.covered]}>{children}</View>
+      <View style={[styles.row, isCovered && styles.hidden, isOutOfReach && styles.outOfReach]}>
+        {children}
+      </View>
       {isCovered && (
         <View style={styles.cover}>
           {clip ? (
@@ -42,11 +46,24 @@ export function TakeOverText({
   );
 }
 
+/** Stays on for a moment, so that a second press on what has gone doesn't reach what was below. */
+const useLingering = (isOn: boolean) => {
+  const [lingers, setLingers] = useState(isOn);
+  if (isOn && !lingers) setLingers(true);
+  useEffect(() => {
+    if (isOn || !lingers) return undefined;
+    const timer = setTimeout(() => setLingers(false), DOUBLE_PRESS_MS);
+    return () => clearTimeout(timer);
+  }, [isOn, lingers]);
+  return lingers;
+};
+
 const row = { flexDirection: 'row', alignItems: 'flex-end', gap: theme.space.sm } as const;
 
 const styles = StyleSheet.create({
   area: { flex: 1, minWidth: 0 },
   row,
-  covered: { opacity: 0, pointerEvents: 'none' },
+  hidden: { opacity: 0 },
+  outOfReach: { pointerEvents: 'none' },
   cover: { ...row, position: 'absolute', left: 0, right: 0, bottom: 0 },
 });
