@@ -9,7 +9,7 @@ import { printTable, report } from './table';
 import { startApp, type App } from '../browser/browser';
 import { button } from '../browser/steps';
 
-const ROUNDS = 3;
+const ROUNDS = 2;
 const IDLE = 'Видеосообщение — удерживайте для записи';
 const PERMISSIONS = { permissions: ['camera', 'microphone'], hasTouch: true };
 

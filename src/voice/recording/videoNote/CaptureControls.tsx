@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { css, useAnimatedStyle } from 'react-native-reanimated';
 
@@ -20,9 +20,17 @@ interface CaptureControlsProps {
   isLocked: boolean;
 }
 
+/** What fades away stays as it was. */
+const useWhile = <Value,>(isOn: boolean, value: Value) => {
+  const [last, setLast] = useState(value);
+  if (isOn && value !== last) setLast(value);
+  return isOn ? value : last;
+};
+
 /** What can be done with a video note while it is recorded, and how long it is. */
-export function CaptureControls({ capture, isRecording, isLocked }: CaptureControlsProps) {
+export function CaptureControls({ capture, isRecording, ...props }: CaptureControlsProps) {
   const { takes, camera } = capture;
+  const isLocked = useWhile(isRecording, props.isLocked);
   const { facing, torch } = useSyncExternalStore(camera.subscribe, camera.get);
   return (
     <Animated.View style={[StyleSheet.absoluteFill, fade.out, isRecording ? fade.in : untouched]}>
@@ -48,19 +56,14 @@ export function CaptureControls({ capture, isRecording, isLocked }: CaptureContr
             onPress={() => takes.end('discard')}
           />
         </View>
-        <Clock capture={capture} isLocked={isLocked} />
+        <Clock capture={capture} isRecording={isRecording} isLocked={isLocked} />
         {isLocked ? <LockedButtons capture={capture} /> : <HeldButton capture={capture} />}
       </CaptureRow>
     </Animated.View>
   );
 }
 
-interface ClockProps {
-  capture: CaptureSession;
-  isLocked: boolean;
-}
-
-function Clock({ capture, isLocked }: ClockProps) {
+function Clock({ capture, isRecording, isLocked }: CaptureControlsProps) {
   const styles = useThemedStyles(createStyles);
   const { holdSlide } = capture;
   const wayOut = useAnimatedStyle(() => {
@@ -70,7 +73,7 @@ function Clock({ capture, isLocked }: ClockProps) {
   return (
     <View style={styles.clock}>
       <Animated.View style={[styles.dot, motion.blinking]} />
-      <Elapsed capture={capture} />
+      <Elapsed capture={capture} isRecording={isRecording} />
       {!isLocked && (
         <Animated.View style={wayOut}>
           <Text variant="caption" color="onMediaMuted">
@@ -83,8 +86,11 @@ function Clock({ capture, isLocked }: ClockProps) {
 }
 
 /** On its own, since it is drawn ten times a second. */
-function Elapsed({ capture }: { capture: CaptureSession }) {
-  const elapsedMs = useTakes(capture, (state) => state.elapsedMs);
+function Elapsed({ capture, isRecording }: Pick<CaptureControlsProps, 'capture' | 'isRecording'>) {
+  const elapsedMs = useWhile(
+    isRecording,
+    useTakes(capture, (state) => state.elapsedMs),
+  );
   return (
     <Text variant="preview" weight="semibold" color="onMedia" style={digits}>
       {formatCaptureElapsed(elapsedMs)}
