@@ -4,6 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   type SharedValue,
   useAnimatedStyle,
+  useDerivedValue,
   useSharedValue,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -127,14 +128,11 @@ function Handle(props: HandleProps) {
       scheduleOnRN(onMove, place.get());
     })
     .onFinalize(() => scheduleOnRN(onLetGo, 'handle'));
-  const aside = () => {
-    'worklet';
-    return giveWay(edge, Math.abs(other.get() - place.get()) * width);
-  };
+  const aside = useDerivedValue(() => giveWay(edge, Math.abs(other.get() - place.get()) * width));
   const position = useAnimatedStyle(() => ({
-    transform: [{ translateX: place.get() * width - HANDLE_HALF + aside() }],
+    transform: [{ translateX: place.get() * width - HANDLE_HALF + aside.get() }],
   }));
-  const gripPosition = useAnimatedStyle(() => ({ transform: [{ translateX: -aside() }] }));
+  const gripPosition = useAnimatedStyle(() => ({ transform: [{ translateX: -aside.get() }] }));
   return (
     <GestureDetector gesture={drag} touchAction="none">
       <Animated.View
