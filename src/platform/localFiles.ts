@@ -30,8 +30,8 @@ export const copyToCache = async (uri: string, name: string) => {
 /** Where the app's own files lie. Packages can read what is elsewhere only in part. */
 export const appFolders = () => [Paths.cache.uri, Paths.document.uri];
 
-/** Folders in the cache where packages put frames, converted pictures and recordings. */
-const USERS_FOLDERS = ['VideoThumbnails', 'ImageManipulator', 'Audio'];
+/** Folders in the cache where packages put frames, converted pictures, recordings and what `Picture` loads. */
+const USERS_FOLDERS = ['VideoThumbnails', 'ImageManipulator', 'Audio', 'image_cache'];
 
 /** Other folders hold the system's own caches, and some files belong to the app itself. */
 const isUsers = (entry: File | Directory) =>

@@ -32,7 +32,7 @@ const uploading = new Set<string>();
 const isBlob = (uri: string) => uri.startsWith('blob:');
 
 /** For an asset that no upload reads and no message shows. */
-export const releaseOwnedCopy = ({ uri, ownedCopy }: Pick<LocalAsset, 'uri' | 'ownedCopy'>) => {
+export const releaseOwnedCopy = ({ uri, ownedCopy }: { uri: string; ownedCopy?: boolean }) => {
   if (!ownedCopy && !isBlob(uri)) return;
   try {
     discardFile(uri);

@@ -11,6 +11,7 @@ import {
   type TileGesture,
 } from '@/media/gallery/selection';
 import type { PickedAsset } from '@/media/picked';
+import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { fetchRecentAssets } from '@/platform/gallery/gallery';
 import type { GalleryAlbum, GalleryAsset } from '@/platform/gallery/gallery.types';
 import { untilLogout } from '@/store/sameSession';
@@ -203,7 +204,7 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
       if (resolving || !asset) return undefined;
       change({ resolving: id });
       const picked = await attempt('attachSheet.preview', resolveAssetForUpload(asset));
-      if (isOver) return undefined;
+      if (isOver) return void (picked && releaseOwnedCopy(picked));
       change({ resolving: null, error: picked ? null : FAILED });
       return picked;
     },
@@ -213,7 +214,7 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
       if (!state.selection.length || state.isSending) return undefined;
       change({ isSending: true, error: null });
       const picked = await resolveSelection();
-      if (isOver) return undefined;
+      if (isOver) return void picked.forEach(releaseOwnedCopy);
       change({ isSending: false, error: picked.length ? null : FAILED });
       return picked.length ? picked : undefined;
     },
