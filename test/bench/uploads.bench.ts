@@ -75,6 +75,8 @@ test('a video of 300 MB is never held in memory as a whole', async () => {
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('menuitem', { name: 'С компьютера…' }).click();
   await (await chooser).setFiles(file);
+  // Until it has been read, the gallery shows what it showed before.
+  await page.getByRole('checkbox').nth(1).waitFor({ state: 'detached' });
   await page.getByRole('checkbox', { name: 'Выбрать' }).first().click();
 
   const before = browserMemory();
