@@ -132,12 +132,13 @@ test('a cancelled preview leads back to where the photo was found', async () => 
         Math.max(...Array.from(window.querySelectorAll('*'), ({ scrollTop }) => scrollTop)),
       );
   await page.mouse.wheel(0, 700);
-  await expect.poll(place).toBe(700);
+  await expect.poll(place).toBeGreaterThanOrEqual(700);
+  const left = await place();
   await page.mouse.click(200, 500);
   await preview(page).waitFor();
   await press(page, 'Отмена');
   await preview(page).waitFor(isGone);
-  expect(await place()).toBe(700);
+  expect(await place()).toBe(left);
 });
 
 test('what goes out is the caption that is seen, whatever another device has done to the draft', async () => {
