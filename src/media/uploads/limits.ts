@@ -22,12 +22,18 @@ const maxBytesOf = (kind: LocalAsset['kind']) => {
   return kind === 'image' ? config.maxImageBytes : config.maxAudioBytes;
 };
 
-/** What to tell the user about a file that is too large. One of unknown size passes. */
-export const checkAssetSize = ({ kind, size = 0 }: Pick<LocalAsset, 'kind' | 'size'>) => {
-  const limit = maxBytesOf(kind);
-  if (size <= limit) return null;
-  return `Файл слишком большой (максимум ${Math.round(limit / MEGABYTE)} МБ)`;
-};
+const tooLarge = (kind: LocalAsset['kind']) =>
+  `Файл слишком большой (максимум ${Math.round(maxBytesOf(kind) / MEGABYTE)} МБ)`;
+
+/** What to tell the user about a file that is too large. One of unknown size passes: the server will say. */
+export const checkAssetSize = ({ kind, size = 0 }: Pick<LocalAsset, 'kind' | 'size'>) =>
+  size <= maxBytesOf(kind) ? null : tooLarge(kind);
+
+const PAYLOAD_TOO_LARGE = 413;
+
+/** What a file fails with when the server answers so. `diagnosis` is for the log. */
+export const refusedWith = (status: number, kind: LocalAsset['kind'], diagnosis: string) =>
+  status === PAYLOAD_TOO_LARGE ? new MediaUserError(tooLarge(kind)) : new Error(diagnosis);
 
 /** How many more can be staged beside those that are. */
 export const stagingRoom = (staged: number, cap = config.maxStagedMedia) =>

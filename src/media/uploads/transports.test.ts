@@ -10,6 +10,7 @@ import * as localFiles from '@/platform/localFiles';
 import { endSession } from '@/store/sameSession';
 
 import type { LocalAsset } from './assets';
+import { MediaUserError } from './limits';
 import {
   cacheCopyName,
   needsCacheCopy,
@@ -119,7 +120,7 @@ const sendVideo = () => uploadVideo(asset(), 3);
 const sendVoice = () => uploadStoreOnlyMedia(asset({ kind: 'audio' }), 3);
 
 test.each<[string, () => Promise<unknown>, Record<string, Answer>]>([
-  ['uploadPhoto: HTTP 413 (auth=sent): too large', sendPhoto, { uploadPhoto: [413, 'too large'] }],
+  ['uploadPhoto: HTTP 415 (auth=sent): no photo', sendPhoto, { uploadPhoto: [415, 'no photo'] }],
   [
     'uploadPhoto: uploadPhoto: malformed response (auth=sent) body=<html>',
     sendPhoto,
@@ -152,6 +153,16 @@ test.each<[string, () => Promise<unknown>, Record<string, Answer>]>([
 ])('%s', async (message, send, unusual) => {
   answers = unusual;
   await expect(send()).rejects.toThrow(new Error(message));
+});
+
+test('what the server finds too large fails with a text for the user', async () => {
+  answers = { uploadPhoto: [413, ''], bytes: [413, ''] };
+  await expect(sendPhoto()).rejects.toThrow(
+    new MediaUserError('Файл слишком большой (максимум 10 МБ)'),
+  );
+  await expect(sendVideo()).rejects.toThrow(
+    new MediaUserError('Файл слишком большой (максимум 200 МБ)'),
+  );
 });
 
 test('a question whose answer is lost fails, so that the user can try again', async () => {

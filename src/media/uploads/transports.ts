@@ -9,6 +9,7 @@ import { uploadFile, type UploadOptions } from '@/platform/uploadFile';
 import { untilLogout } from '@/store/sameSession';
 
 import { type LocalAsset, releaseOwnedCopy } from './assets';
+import { refusedWith } from './limits';
 
 export interface UploadWatch {
   /** Is told the part that has been sent, 0 to 1. */
@@ -82,7 +83,8 @@ export const uploadPhoto = async (asset: LocalAsset, options: UploadWatch = {}) 
   });
   const auth = headers.Authorization ? 'sent' : 'none';
   if (!isOkStatus(status)) {
-    throw new Error(`uploadPhoto: HTTP ${status} (auth=${auth}): ${body.slice(0, 200)}`);
+    const diagnosis = `uploadPhoto: HTTP ${status} (auth=${auth}): ${body.slice(0, 200)}`;
+    throw refusedWith(status, asset.kind, diagnosis);
   }
   const { address, fault } = readPhotoAnswer(body);
   if (address) return address;
@@ -173,7 +175,7 @@ const uploadInSteps = async <Id>(
   const signed = (await askVideoServer(`query { ${askAddress} }`, watch))?.data?.[askAddress];
   if (!signed || typeof signed !== 'string') throw new Error(`${askAddress}: no url`);
   const status = await putBinary(signed, asset, watch);
-  if (!isOkStatus(status)) throw new Error(`${name}: PUT HTTP ${status}`);
+  if (!isOkStatus(status)) throw refusedWith(status, asset.kind, `${name}: PUT HTTP ${status}`);
   const answer = await askVideoServer(mutation(announce, argsFor(signed)), watch);
   const told: unknown = answer?.data?.[announce];
   if (typeof told !== 'string') {
