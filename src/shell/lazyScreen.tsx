@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
+import { useSyncExternalStore, type ComponentType } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { createListeners } from '@/lib/listeners';
@@ -6,6 +6,7 @@ import { warnBg } from '@/lib/warnBg';
 import { reloadIfReplaced, untilOnline } from '@/platform/pageBuild';
 import { whenIdle } from '@/platform/whenIdle';
 import { useTheme } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 import type * as allScreens from './screens';
 
@@ -79,11 +80,7 @@ export const lazyOverlay = <Name extends keyof Screens>(name: Name) => {
 
 function Awaited() {
   const { color } = useTheme();
-  const [isLate, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isLate = useHasPassed(PATIENCE_MS);
   return (
     <View style={[styles.screen, { backgroundColor: color.bg }]}>
       {isLate && <ActivityIndicator color={color.accent} />}

@@ -15,6 +15,7 @@ import { MENU_MAX_WIDTH } from '@/ui/sheet/menuGeometry';
 import { ReactionBar } from '@/ui/sheet/ReactionBar';
 import { SheetBody } from '@/ui/sheet/SheetBody';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 import { CloseDrag } from './CloseDrag';
 import { focusLayout } from './focusLayout';
@@ -166,15 +167,6 @@ const questionOf = (
 /** Takes the second press of those who press twice: by then there is something else under the finger. */
 const SecondPress = () =>
   !useHasPassed(DOUBLE_PRESS_MS) && <View collapsable={false} style={StyleSheet.absoluteFill} />;
-
-function useHasPassed(ms: number) {
-  const [hasPassed, setHasPassed] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setHasPassed(true), ms);
-    return () => clearTimeout(timer);
-  }, [ms]);
-  return hasPassed;
-}
 
 const createStyles = ({ color }: ThemeTokens) =>
   StyleSheet.create({

@@ -1,9 +1,10 @@
 import { useFocusEffect, usePathname } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 
 import { pushNext } from '@/navigation/openAboveTabs';
 import { onboardingLeft } from '@/session/onboarding';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 import { Splash } from '../Splash';
 import { useOnboardingProbe } from './useOnboardingProbe';
@@ -20,7 +21,7 @@ export function UsernameFirst() {
   const isOwed = useAppSelector(({ auth }) => auth.needsOnboarding);
   const hasJustSignedIn = useAppSelector(({ auth }) => auth.phone !== null);
   const isKnown = useOnboardingProbe();
-  const isLate = useIsLate();
+  const isLate = useHasPassed(PATIENCE_MS);
   const [wasShown, setWasShown] = useState(false);
   if (isOwed && !isElsewhere && !wasShown) setWasShown(true);
 
@@ -36,12 +37,3 @@ export function UsernameFirst() {
   const isAsking = hasJustSignedIn && !isKnown && !isLate;
   return (isOwed || isAsking) && isElsewhere && !wasShown && <Splash />;
 }
-
-const useIsLate = () => {
-  const [isLate, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return isLate;
-};

@@ -1,4 +1,4 @@
-import { memo, useEffect, useState } from 'react';
+import { memo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
@@ -10,6 +10,7 @@ import { formatClock } from '@/ui/format/time';
 import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { Text } from '@/ui/text';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 import { useOwnFile } from './useOwnFile';
 import { playedBars, TRACK, waveformStrokes } from './waveformPath';
@@ -127,11 +128,7 @@ function PlayButton({ phase, ink, ...handlers }: PlayButtonProps) {
 /** Most clips start at once, and a spinner would only flash. */
 function Loading({ ink }: { ink: Ink }) {
   const { color } = useTheme();
-  const [isLate, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isLate = useHasPassed(PATIENCE_MS);
   if (!isLate) return <Icon name="pause" size={18} color={ink.onAccent} />;
   return <ActivityIndicator size="small" color={color[ink.onAccent]} />;
 }

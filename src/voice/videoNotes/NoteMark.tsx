@@ -1,9 +1,9 @@
-import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
 import { Icon, Ionicon } from '@/ui/controls';
 import { useTheme } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 import type { ClipPhase } from '../playback/clip';
 
@@ -40,11 +40,7 @@ const PATIENCE_MS = 250;
 /** Most notes start at once, and a spinner would only flash. */
 function LateSpinner() {
   const { color } = useTheme();
-  const [isLate, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isLate = useHasPassed(PATIENCE_MS);
   return isLate && <ActivityIndicator size="large" color={color.onMedia} style={styles.spinner} />;
 }
 

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useState } from 'react';
+import { useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useCameraPermission } from '@/platform/camera/cameraPermissions';
@@ -7,6 +7,7 @@ import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 import { ClosingContext } from '@/ui/window/WindowFrame';
 
 /** The camera takes a while to start, and would make the sheet stutter on its way in. */
@@ -43,19 +44,17 @@ export function CameraTile({ width, height, onPress }: CameraTileProps) {
 }
 
 function LivePicture() {
-  const [isActive, setActive] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setActive(true), START_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isDue = useHasPassed(START_DELAY_MS);
+  const [hasFailed, setFailed] = useState(false);
   return (
-    isActive && (
+    isDue &&
+    !hasFailed && (
       <CameraView
         isActive
         facing="back"
         mode="picture"
         // The tile then stays what it is without a picture.
-        onError={() => setActive(false)}
+        onError={() => setFailed(true)}
         style={StyleSheet.absoluteFill}
       />
     )

@@ -7,6 +7,7 @@ import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
 import { Pressable } from '@/platform/Pressable';
 import { keepFocus } from '@/platform/typing/keepFocus';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { AlbumList } from './AlbumList';
@@ -18,6 +19,7 @@ import type { PickingSession } from './picking';
 import { SheetHeader } from './SheetHeader';
 
 const SHARE_OF_WINDOW = 0.82;
+/** The system says at once what is permitted: until then nothing need be asked for. */
 const PATIENCE_MS = 400;
 
 interface SheetContentProps {
@@ -38,7 +40,7 @@ export function SheetContent(props: SheetContentProps) {
   const [permission, ask] = useGalleryPermission();
   const [isListOpen, setListOpen] = useState(false);
   const isAllowed = permission?.granted === true;
-  const isLate = useIsLate();
+  const isLate = useHasPassed(PATIENCE_MS);
   const width = Math.min(window.width, theme.layout.content);
   const grid = useMemo(() => gridIn(width), [width]);
 
@@ -96,16 +98,6 @@ export function SheetContent(props: SheetContentProps) {
     </View>
   );
 }
-
-/** The system says at once what is permitted: until then nothing need be asked for. */
-const useIsLate = () => {
-  const [isLate, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return isLate;
-};
 
 const createStyles = ({ color, radius }: ThemeTokens) =>
   StyleSheet.create({
