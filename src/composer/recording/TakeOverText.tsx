@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { theme } from '@/ui/theme';
+import { useLingering } from '@/ui/useLingering';
 import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
 import { VoiceReviewBar } from '@/voice/recording/VoiceReviewBar';
 
@@ -22,7 +23,8 @@ export function TakeOverText({
   const review = useTakes(capture, (state) => state.review);
   const clip = review?.kind === 'audio' ? review : null;
   const isCovered = isRecording || clip !== null;
-  const isOutOfReach = useLingering(isCovered);
+  // A second press on what has gone would reach what was below.
+  const isOutOfReach = useLingering(isCovered, DOUBLE_PRESS_MS);
   return (
     <View style={styles.area}>
       <View style={[styles.row, isCovered && styles.hidden, isOutOfReach && styles.outOfReach]}>
@@ -45,18 +47,6 @@ export function TakeOverText({
     </View>
   );
 }
-
-/** Stays on for a moment, so that a second press on what has gone doesn't reach what was below. */
-const useLingering = (isOn: boolean) => {
-  const [lingers, setLingers] = useState(isOn);
-  if (isOn && !lingers) setLingers(true);
-  useEffect(() => {
-    if (isOn || !lingers) return undefined;
-    const timer = setTimeout(() => setLingers(false), DOUBLE_PRESS_MS);
-    return () => clearTimeout(timer);
-  }, [isOn, lingers]);
-  return lingers;
-};
 
 const row = { flexDirection: 'row', alignItems: 'flex-end', gap: theme.space.sm } as const;
 

@@ -1,11 +1,13 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 
 import { isCameraAllowed } from '@/platform/camera/cameraPermissions';
 import { whenIdle } from '@/platform/whenIdle';
+import { useLingering } from '@/ui/useLingering';
 
 import { type CaptureSession, useTakes } from '../captureSession';
 import { VideoNoteCaptureOverlay } from './VideoNoteCaptureOverlay';
 
+/** Until what was shown has faded away. */
 const FADE_MS = 200;
 
 interface VideoNoteCaptureProps {
@@ -24,18 +26,6 @@ export function VideoNoteCapture({ capture, onSent }: VideoNoteCaptureProps) {
     // A phone needs a moment before it can open its first camera.
     if (isForVideo) whenIdle(() => void isCameraAllowed());
   }, [isForVideo]);
-  const isThere = useLingering(isOpen || isReviewing);
+  const isThere = useLingering(isOpen || isReviewing, FADE_MS);
   return isThere && <VideoNoteCaptureOverlay capture={capture} onSent={onSent} />;
 }
-
-/** Until what was shown has faded away. */
-const useLingering = (isOn: boolean) => {
-  const [isLeft, setLeft] = useState(false);
-  if (isOn && !isLeft) setLeft(true);
-  useEffect(() => {
-    if (isOn) return;
-    const timer = setTimeout(() => setLeft(false), FADE_MS);
-    return () => clearTimeout(timer);
-  }, [isOn]);
-  return isOn || isLeft;
-};
