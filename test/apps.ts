@@ -63,7 +63,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     ...(await import('@/messages/outbox/sendMessage')),
     ...(await import('@/messages/reactions/requests')),
     ...(await import('@/messages/requests')),
-    ...(await import('@/platform/blobFiles')),
+    ...(await import('@/platform/files/blobFiles')),
     ...(await import('@/session/connect')),
     ...(await import('@/session/logout')),
     ...(await import('@/store/chatKey')),

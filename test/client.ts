@@ -36,10 +36,10 @@ export const startClient = async <Api extends object = object>(
   access?: StorageAccess,
 ) => {
   vi.resetModules();
-  vi.doMock('@/platform/keyValueStore', () => ({
+  vi.doMock('@/platform/storage/keyValueStore', () => ({
     keyValueStore: storageOver(storage, 'plain', access),
   }));
-  vi.doMock('@/platform/secureStore', () => ({
+  vi.doMock('@/platform/storage/secureStore', () => ({
     secureStore: storageOver(storage, 'secure', access),
   }));
   const { config } = await import('@/lib/config');

@@ -1,7 +1,7 @@
 import { JPEG, takeNodesFiles } from './browserParts';
 
 const keepJpeg = async () => {
-  const { keepBlob } = await import('@/platform/blobFiles');
+  const { keepBlob } = await import('@/platform/files/blobFiles');
   return keepBlob(new Blob([JPEG], { type: 'image/jpeg' }));
 };
 
@@ -25,7 +25,7 @@ vi.waitFor = (check, options) =>
 
 await takeNodesFiles();
 // Both need a canvas.
-vi.mock('@/platform/jpeg', () => ({ toJpeg: keepJpeg }));
-vi.mock('@/platform/videoFrame', () => ({
+vi.mock('@/platform/files/jpeg', () => ({ toJpeg: keepJpeg }));
+vi.mock('@/platform/video/videoFrame', () => ({
   videoFrame: async () => ({ uri: await keepJpeg(), width: 4, height: 3 }),
 }));

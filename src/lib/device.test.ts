@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { keyValueStore } from '@/platform/keyValueStore';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
 
 /** A new start of the app, over the same storage. */
 const start = async () => {

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
-import { keyValueStore } from '@/platform/keyValueStore';
-import { secureStore } from '@/platform/secureStore';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
+import { secureStore } from '@/platform/storage/secureStore';
 
 import { cacheStorage, secureStorage } from './storage';
 

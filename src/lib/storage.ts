@@ -1,6 +1,6 @@
 import { withTimeout } from '@/lib/withTimeout';
-import { keyValueStore } from '@/platform/keyValueStore';
-import { secureStore } from '@/platform/secureStore';
+import { keyValueStore } from '@/platform/storage/keyValueStore';
+import { secureStore } from '@/platform/storage/secureStore';
 
 /** A storage that hangs counts as one that fails: whatever comes after the step must go on. */
 const LIMIT_MS = 5000;

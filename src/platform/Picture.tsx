@@ -1,6 +1,6 @@
 import { Image, type ImageStyle, type StyleProp } from 'react-native';
 
-import { fileAddress } from './fileAddress';
+import { fileAddress } from './files/fileAddress';
 
 export interface PictureProps {
   uri: string;

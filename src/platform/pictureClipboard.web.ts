@@ -1,4 +1,4 @@
-import { blobAt } from './blobFiles';
+import { blobAt } from './files/blobFiles';
 
 /**
  * Browsers take only PNG. They allow it only just after a tap, however long the picture takes: so it is

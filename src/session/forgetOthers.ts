@@ -2,7 +2,7 @@ import { insist } from '@/lib/keepTrying';
 import { forgetUsersBut } from '@/lib/userStorage';
 import { endPushesBut } from '@/notifications/registration/registration';
 import { clearContactsSyncState } from '@/people/contacts/syncState';
-import { discardAllFiles } from '@/platform/localFiles';
+import { discardAllFiles } from '@/platform/files/localFiles';
 import type { AppThunk } from '@/store/types';
 
 import { storedUser } from './token';

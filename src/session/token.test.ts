@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { secureStorage } from '@/lib/storage';
-import { secureStore } from '@/platform/secureStore';
+import { secureStore } from '@/platform/storage/secureStore';
 
 import { decodeJwt, isExpired, leaveToken, loadSession, saveToken, tokenLeft } from './token';
 

@@ -1,6 +1,6 @@
 import { captureError } from '@/lib/clientLog';
 import { warnBg } from '@/lib/warnBg';
-import { onUncaughtError } from '@/platform/uncaughtErrors';
+import { onUncaughtError } from '@/platform/start/uncaughtErrors';
 
 /** An error that nobody catches is reported, and the app runs on. */
 export const installErrorGuard = () =>

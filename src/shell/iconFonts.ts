@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 
 import { createListeners } from '@/lib/listeners';
-import { loadFonts } from '@/platform/loadFonts';
+import { loadFonts } from '@/platform/start/loadFonts';
 import { iconFonts } from '@/ui/controls';
 
 let isReady = false;

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
-import { reloadIfReplaced, untilOnline } from '@/platform/pageBuild';
+import { reloadIfReplaced, untilOnline } from '@/platform/start/pageBuild';
 import { whenIdle } from '@/platform/whenIdle';
 import { useTheme } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';

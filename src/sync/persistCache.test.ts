@@ -43,7 +43,7 @@ class Disk {
 /** A run of the app, as far as the cache goes. */
 const start = async (disk = new Disk()) => {
   vi.resetModules();
-  vi.doMock('@/platform/keyValueStore', () => ({ keyValueStore: disk }));
+  vi.doMock('@/platform/storage/keyValueStore', () => ({ keyValueStore: disk }));
   const { createStore } = await import('@/store/store');
   const { authActions } = await import('@/session/slice');
   const { chatMemberActions } = await import('@/chats/member/slice');

@@ -13,7 +13,7 @@ const slowly = async (change: string) => {
   phone.log.push(phone.fails > 0 ? `${change} fails` : change);
   if (phone.fails-- > 0) throw new Error(change);
 };
-vi.mock('@/platform/audioMode', () => ({
+vi.mock('@/platform/sound/audioMode', () => ({
   applyAudioMode: (mode: { allowsRecording?: boolean; interruptionMode?: string }) =>
     slowly(mode.allowsRecording ? 'record' : (mode.interruptionMode ?? '')),
   setAudioActive: (isActive: boolean) => slowly(isActive ? 'on' : 'off'),

@@ -1,5 +1,5 @@
 import { warnBg } from '@/lib/warnBg';
-import { applyAudioMode, setAudioActive } from '@/platform/audioMode';
+import { applyAudioMode, setAudioActive } from '@/platform/sound/audioMode';
 
 const MODES = {
   playback: {

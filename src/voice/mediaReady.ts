@@ -1,7 +1,7 @@
 /** Whether the server has a recording ready to play, which may take it a while after the message. */
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
-import { fileAddress } from '@/platform/fileAddress';
+import { fileAddress } from '@/platform/files/fileAddress';
 
 const ANSWER_MS = 15_000;
 

@@ -18,7 +18,7 @@ import { attachSocketBridge } from '@/sync/socketBridge';
 import { microseconds, printTable, report } from './table';
 
 const disk = vi.hoisted(() => new Map<string, string>());
-vi.mock('@/platform/keyValueStore', () => ({
+vi.mock('@/platform/storage/keyValueStore', () => ({
   keyValueStore: {
     get: async (key: string) => disk.get(key) ?? null,
     set: async () => {},

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { captureUploadDiag } from '@/lib/clientLog';
 import { needsCacheCopy, uriSchemeOf } from '@/media/uploads/transports';
-import { appFolders } from '@/platform/localFiles';
+import { appFolders } from '@/platform/files/localFiles';
 import { VideoPlayer, type VideoStatus } from '@/platform/video/VideoPlayer';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';

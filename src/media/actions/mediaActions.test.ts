@@ -10,7 +10,7 @@ const phone = vi.hoisted(() => ({
   done: [] as string[],
 }));
 
-vi.mock('@/platform/downloads', () => ({
+vi.mock('@/platform/files/downloads', () => ({
   async downloadOnce(address: string) {
     phone.done.push(`load ${address}`);
     if (address.includes('broken')) throw new Error('broken off');
@@ -22,15 +22,15 @@ vi.mock('@/platform/gallery/saveToGallery', () => ({
   mayAddToGallery: async () => phone.isAllowed,
   saveToGallery: async (uri: string) => phone.done.push(`save ${uri}`),
 }));
-vi.mock('@/platform/jpeg', () => ({ toJpeg: async (uri: string) => `jpeg:${uri}` }));
-vi.mock('@/platform/localFiles', () => ({
+vi.mock('@/platform/files/jpeg', () => ({ toJpeg: async (uri: string) => `jpeg:${uri}` }));
+vi.mock('@/platform/files/localFiles', () => ({
   discardFile() {},
   fileInfo: async (uri: string) => ({ exists: phone.files.includes(uri) }),
 }));
 vi.mock('@/platform/pictureClipboard', () => ({
   copyPicture: async (uri: Promise<string>) => phone.done.push(`copy ${await uri}`),
 }));
-vi.mock('@/platform/shareFile', () => ({
+vi.mock('@/platform/files/shareFile', () => ({
   canShareFiles: async () => phone.hasShareSheet,
   shareFile: async (uri: string, { mimeType }: { mimeType: string }) =>
     phone.done.push(`share ${uri} ${mimeType}`),

@@ -1,11 +1,11 @@
 /** What can be done with a photo or video outside of the app. None of these ever fails by an exception. */
 import { warnBg } from '@/lib/warnBg';
-import { downloadOnce } from '@/platform/downloads';
+import { downloadOnce } from '@/platform/files/downloads';
+import { toJpeg } from '@/platform/files/jpeg';
+import { discardFile, fileInfo } from '@/platform/files/localFiles';
+import { canShareFiles, shareFile } from '@/platform/files/shareFile';
 import { mayAddToGallery, saveToGallery } from '@/platform/gallery/saveToGallery';
-import { toJpeg } from '@/platform/jpeg';
-import { discardFile, fileInfo } from '@/platform/localFiles';
 import { copyPicture } from '@/platform/pictureClipboard';
-import { canShareFiles, shareFile } from '@/platform/shareFile';
 import { untilLogout } from '@/store/sameSession';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 

@@ -10,7 +10,7 @@ const phone = vi.hoisted(() => ({
   rolling: 0,
   asked: 0,
 }));
-vi.mock('@/platform/localFiles', () => ({
+vi.mock('@/platform/files/localFiles', () => ({
   discardFile: (uri: string) => phone.files.delete(uri),
 }));
 vi.mock('@/voice/audioSession', () => ({

@@ -1,7 +1,7 @@
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
 import type { CameraHandle, Recording } from '@/platform/camera/camera.types';
-import { discardFile } from '@/platform/localFiles';
+import { discardFile } from '@/platform/files/localFiles';
 import { setPlaybackAudioMode, setRecordAudioMode } from '@/voice/audioSession';
 
 import {

@@ -4,7 +4,7 @@ import { Image, useWindowDimensions } from 'react-native';
 import { config } from '@/lib/config';
 import type { Size } from '@/lib/geometry';
 import { warnBg } from '@/lib/warnBg';
-import { fileAddress } from '@/platform/fileAddress';
+import { fileAddress } from '@/platform/files/fileAddress';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 

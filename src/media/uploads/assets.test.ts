@@ -1,4 +1,4 @@
-import * as localFiles from '@/platform/localFiles';
+import * as localFiles from '@/platform/files/localFiles';
 
 import {
   clearAllAssets,

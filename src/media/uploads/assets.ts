@@ -1,6 +1,6 @@
 /** The local files of staged media, from picking until their message has been accepted. */
 import { warnBg } from '@/lib/warnBg';
-import { discardAllFiles, discardFile } from '@/platform/localFiles';
+import { discardAllFiles, discardFile } from '@/platform/files/localFiles';
 import { untilLogout } from '@/store/sameSession';
 
 import type { UploadKind } from './types';

@@ -1,5 +1,5 @@
-import * as localFiles from '@/platform/localFiles';
-import * as frames from '@/platform/videoFrame';
+import * as localFiles from '@/platform/files/localFiles';
+import * as frames from '@/platform/video/videoFrame';
 import { endSession } from '@/store/sameSession';
 
 import type { LocalAsset } from './assets';

@@ -1,8 +1,8 @@
 /** Prepares pictures for the server and takes stills out of videos. */
 import { withTimeout } from '@/lib/withTimeout';
-import { toJpeg } from '@/platform/jpeg';
-import { appFolders, copyToCache } from '@/platform/localFiles';
-import { videoFrame } from '@/platform/videoFrame';
+import { toJpeg } from '@/platform/files/jpeg';
+import { appFolders, copyToCache } from '@/platform/files/localFiles';
+import { videoFrame } from '@/platform/video/videoFrame';
 
 import { type LocalAsset, newFile, releaseOwnedCopy } from './assets';
 import { createUploadGate } from './gate';

@@ -14,8 +14,8 @@ const load = async () => ({
   ...(await import('./thunks')),
   ...(await import('./removeUpload')),
   ...(await import('@/messages/outbox/sendMessage')),
-  ...(await import('@/platform/blobFiles')),
-  ...(await import('@/platform/localFiles')),
+  ...(await import('@/platform/files/blobFiles')),
+  ...(await import('@/platform/files/localFiles')),
   ...(await import('@/session/connect')),
   ...(await import('@/session/logout')),
 });

@@ -5,8 +5,8 @@ import { text } from 'node:stream/consumers';
 import * as clientLog from '@/lib/clientLog';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
-import { keepBlob } from '@/platform/blobFiles';
-import * as localFiles from '@/platform/localFiles';
+import { keepBlob } from '@/platform/files/blobFiles';
+import * as localFiles from '@/platform/files/localFiles';
 import { endSession } from '@/store/sameSession';
 
 import type { LocalAsset } from './assets';

@@ -4,8 +4,8 @@ import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
-import { appFolders, copyToCache, fileInfo } from '@/platform/localFiles';
-import { uploadFile, type UploadOptions } from '@/platform/uploadFile';
+import { appFolders, copyToCache, fileInfo } from '@/platform/files/localFiles';
+import { uploadFile, type UploadOptions } from '@/platform/files/uploadFile';
 import { untilLogout } from '@/store/sameSession';
 
 import { type LocalAsset, releaseOwnedCopy } from './assets';

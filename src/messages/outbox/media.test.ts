@@ -30,7 +30,7 @@ const load = async () => ({
   ...(await import('../requests')),
   ...(await import('@/lib/keepTrying')),
   ...(await import('@/media/uploads/thunks')),
-  ...(await import('@/platform/blobFiles')),
+  ...(await import('@/platform/files/blobFiles')),
   ...(await import('@/session/connect')),
   ...(await import('@/session/logout')),
 });

@@ -2,7 +2,7 @@ import { warnBg } from '@/lib/warnBg';
 import { assetOf, type LocalAsset } from '@/media/uploads/assets';
 import { selectMessageUploads } from '@/media/uploads/selectors';
 import type { UploadItem } from '@/media/uploads/types';
-import { fileInfo } from '@/platform/localFiles';
+import { fileInfo } from '@/platform/files/localFiles';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 

@@ -9,7 +9,7 @@ import { useNoticeCycle } from './useNoticeCycle';
 import { renderHook } from '../../../test/renderHook';
 
 const sound = vi.hoisted(() => ({ play: vi.fn(), release: vi.fn() }));
-vi.mock('@/platform/sound', () => ({ createSound: () => sound }));
+vi.mock('@/platform/sound/shortSound', () => ({ createSound: () => sound }));
 
 const { show, setSoundEnabled } = inAppNotifyActions;
 

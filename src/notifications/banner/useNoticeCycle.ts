@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 
 import { config } from '@/lib/config';
-import { createSound } from '@/platform/sound';
+import { createSound } from '@/platform/sound/shortSound';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { AppThunk } from '@/store/types';
 import { setNoticeAudioMode } from '@/voice/audioSession';

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
 
-import { keepBlob } from '../blobFiles';
 import type { CameraViewProps } from './camera.types';
 import { openMedia, stopMedia } from './openMedia.web';
 import { startRecording } from './recording.web';
 import { MIRRORED, squareTrack } from './squareTrack.web';
+import { keepBlob } from '../files/blobFiles';
 
 const SIZE = { width: { ideal: 1920 }, height: { ideal: 1080 } };
 const NOTE_SIZE = { width: { ideal: 640 }, height: { ideal: 480 } };

@@ -1,7 +1,7 @@
 import type { CameraVideoOutput } from 'react-native-vision-camera';
 
-import { discardFile } from '../localFiles';
 import type { Recording } from './camera.types';
+import { discardFile } from '../files/localFiles';
 
 export const startRecording = async (
   output: CameraVideoOutput,

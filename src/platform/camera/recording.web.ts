@@ -1,6 +1,6 @@
-import { keepBlob } from '../blobFiles';
 import type { Recording, RecordingOptions } from './camera.types';
 import { openMedia, stopMedia } from './openMedia.web';
+import { keepBlob } from '../files/blobFiles';
 
 const typeFor = (codec: string) =>
   [`video/mp4;codecs=${codec}`, 'video/mp4', 'video/webm'].find((type) =>

@@ -1,7 +1,7 @@
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio';
 
-import { fileAddress } from '../fileAddress';
 import type { ClipBackend, NoteFailure } from './clipBackend';
+import { fileAddress } from '../files/fileAddress';
 
 const BUTTONS = { showSeekForward: false, showSeekBackward: false };
 

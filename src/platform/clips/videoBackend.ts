@@ -1,7 +1,7 @@
 import { createVideoPlayer, type VideoPlayer, type VideoPlayerEvents } from 'expo-video';
 
-import { fileAddress } from '../fileAddress';
 import type { ClipStatus, NoteFailure, VideoBackend } from './clipBackend';
+import { fileAddress } from '../files/fileAddress';
 
 /** A player may say that a video is over although it only ran out of data. */
 const END_TOLERANCE_S = 0.5;

@@ -1,6 +1,6 @@
 import type { GalleryAsset } from './gallery.types';
-import { blobAt, keepBlob, letGoOf, untilLetGoOfAll } from '../blobFiles';
-import { videoFrame } from '../videoFrame';
+import { blobAt, keepBlob, letGoOf, untilLetGoOfAll } from '../files/blobFiles';
+import { videoFrame } from '../video/videoFrame';
 
 const THUMBNAIL_SIDE = 320;
 const STILL_AT_MS = 500;

@@ -1,8 +1,8 @@
-import { blobAt, keepBlob } from '../blobFiles';
 import { chooseFiles, chosenAssets } from './computerFiles';
 import type { AssetPage, GalleryAlbum, GalleryAsset } from './gallery.types';
 import { madeUpAlbums, madeUpAsset, madeUpIndices } from './madeUpAssets';
 import { phone } from './madeUpPhone';
+import { blobAt, keepBlob } from '../files/blobFiles';
 
 /** Opening it asks for files of the computer; they then lie in it, and among the recent ones. */
 const COMPUTER: GalleryAlbum = { id: 'computer', title: 'С компьютера…', count: 0 };

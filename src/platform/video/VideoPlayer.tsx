@@ -7,7 +7,7 @@ import {
 import { useEffect, useEffectEvent } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
-import { fileAddress } from '../fileAddress';
+import { fileAddress } from '../files/fileAddress';
 
 export type VideoStatus = 'loading' | 'ready' | 'error';
 

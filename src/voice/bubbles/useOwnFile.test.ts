@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act } from 'react';
 
-import { keepBlob, letGoOf } from '@/platform/blobFiles';
+import { keepBlob, letGoOf } from '@/platform/files/blobFiles';
 import { createStore } from '@/store/store';
 
 import { useOwnFile } from './useOwnFile';

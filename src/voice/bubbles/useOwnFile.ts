@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-import { fileInfo, isLocalFile } from '@/platform/localFiles';
+import { fileInfo, isLocalFile } from '@/platform/files/localFiles';
 
 /** Once sent, an own clip is still played from the file that it was sent from, with all that was known of it. */
 export const useOwnFile = <Clip extends { uri: string }>(given: Clip) => {

@@ -2,8 +2,8 @@
 import { chatsActions } from '@/chats/slice';
 import { cacheStorage } from '@/lib/storage';
 import { selectChatUploads } from '@/media/uploads/selectors';
-import { blobAt, keepBlob } from '@/platform/blobFiles';
-import * as microphone from '@/platform/microphone/microphone';
+import { blobAt, keepBlob } from '@/platform/files/blobFiles';
+import * as microphone from '@/platform/sound/microphone';
 import type { ChatKey } from '@/store/chatKey';
 import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
@@ -11,7 +11,7 @@ import { createStore } from '@/store/store';
 import { useCaptureSession } from './captureSession';
 import { renderHook } from '../../../test/renderHook';
 
-vi.mock('@/platform/microphone/microphone');
+vi.mock('@/platform/sound/microphone');
 vi.stubGlobal('fetch', () => Promise.reject(new Error('let go of')));
 
 /** Two seconds long as soon as it runs; `finish` gives it its file. */

@@ -1,4 +1,4 @@
-import { trimMedia } from '@/platform/trimMedia/trimMedia';
+import { trimMedia } from '@/platform/clips/trimMedia';
 
 import type { RecordedClip } from './takes';
 

@@ -6,7 +6,7 @@ import {
   isMicrophoneAllowed,
   type MicrophoneTake,
   recordMicrophone,
-} from '@/platform/microphone/microphone';
+} from '@/platform/sound/microphone';
 
 import { setPlaybackAudioMode, setRecordAudioMode } from '../audioSession';
 import { buildWaveform, type LevelSample } from '../waveform';

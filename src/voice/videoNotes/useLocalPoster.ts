@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { videoThumbnail } from '@/media/uploads/frames';
-import { isLocalFile } from '@/platform/localFiles';
+import { isLocalFile } from '@/platform/files/localFiles';
 
 /** A note that is being sent has no poster yet: a frame of its file takes its place, and keeps it. */
 export const useLocalPoster = (uri: string, posterUrl?: string) => {

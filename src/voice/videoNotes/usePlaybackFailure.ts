@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-import { isLocalFile } from '@/platform/localFiles';
+import { isLocalFile } from '@/platform/files/localFiles';
 import { useAppSelector } from '@/store/hooks';
 
 import { awaitMediaReady } from '../mediaReady';

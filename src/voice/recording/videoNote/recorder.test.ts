@@ -1,11 +1,11 @@
 import type { CameraHandle, Recording } from '@/platform/camera/camera.types';
 import * as cameraPermissions from '@/platform/camera/cameraPermissions';
-import * as microphone from '@/platform/microphone/microphone';
+import * as microphone from '@/platform/sound/microphone';
 
 import { createVideoNoteRecorder } from './recorder';
 
 vi.mock('@/platform/camera/cameraPermissions');
-vi.mock('@/platform/microphone/microphone');
+vi.mock('@/platform/sound/microphone');
 vi.mock('@/media/uploads/transports', () => ({ fileSize: async () => 1000 }));
 
 const settle = () => vi.advanceTimersByTimeAsync(0);

@@ -7,7 +7,7 @@ import { lockToCurrentOrientation, releaseOrientationLock } from '@/media/camera
 import { fileSize } from '@/media/uploads/transports';
 import type { CameraHandle, CameraViewProps, Recording } from '@/platform/camera/camera.types';
 import { askForCamera, isCameraAllowed } from '@/platform/camera/cameraPermissions';
-import { askForMicrophone, isMicrophoneAllowed } from '@/platform/microphone/microphone';
+import { askForMicrophone, isMicrophoneAllowed } from '@/platform/sound/microphone';
 
 import { setPlaybackAudioMode, setRecordAudioMode } from '../../audioSession';
 import { endTake, untilLastTakeEnded } from '../lastTake';

@@ -1,6 +1,6 @@
 import Constants from 'expo-constants';
 
-import { localServer } from './localServer';
+import { localServer } from '../localServer';
 
 const server: string = Constants.expoConfig?.extra?.socketUrl || localServer;
 

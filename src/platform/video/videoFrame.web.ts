@@ -1,5 +1,5 @@
-import { blobAt, keepBlob } from './blobFiles';
 import type { VideoFrame } from './videoFrame';
+import { blobAt, keepBlob } from '../files/blobFiles';
 
 /** A browser may never say that it can't read a video. */
 const PATIENCE_MS = 10_000;

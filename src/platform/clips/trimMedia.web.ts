@@ -1,5 +1,5 @@
-import { blobAt, keepBlob } from '../blobFiles';
 import type { Trimmed, TrimKind } from './trimMedia';
+import { blobAt, keepBlob } from '../files/blobFiles';
 
 const loadLibrary = () => import('./cutMp4');
 

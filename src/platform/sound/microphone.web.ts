@@ -1,6 +1,6 @@
-import { keepBlob } from '../blobFiles';
 import type { MicrophoneTake } from './microphone';
 import { openMedia, stopMedia } from '../camera/openMedia.web';
+import { keepBlob } from '../files/blobFiles';
 
 const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4'];
 

@@ -1,7 +1,7 @@
 import { File, Paths } from 'expo-file-system';
 
 import { fileAddress } from './fileAddress';
-import { randomUuid } from './randomUuid';
+import { randomUuid } from '../randomUuid';
 
 /** The file of that name in the cache. It stands there only as a whole: until then it is loaded beside it. */
 export const downloadOnce = async (address: string, name: string) => {

@@ -5,7 +5,7 @@ import {
   requestRecordingPermissionsAsync,
 } from 'expo-audio';
 
-import { discardFile } from '../localFiles';
+import { discardFile } from '../files/localFiles';
 
 export interface MicrophoneTake {
   read(): {
