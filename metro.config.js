@@ -12,7 +12,7 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (platform === 'web' && name === FLAGS) {
     return { type: 'sourceFile', filePath: path.join(__dirname, 'src/web/featureFlags.js') };
   }
-  if (!process.env.DEV_PAGES && /\/gallery\/\w*Gallery$/.test(name)) return { type: 'empty' };
+  if (!process.env.DEV_PAGES && /\/dev\/\w*Gallery$/.test(name)) return { type: 'empty' };
   return (resolve ?? context.resolveRequest)(context, name, platform);
 };
 

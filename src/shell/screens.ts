@@ -43,10 +43,10 @@ export { StoryScreen } from '@/stories/StoryScreen';
 export { ClipPlayback } from '@/voice/playback/ClipPlayback';
 export { FloatingVideoNote } from '@/voice/videoNotes/FloatingVideoNote';
 // For development and tests: empty in a build for release.
-export { CameraGallery } from '@/media/camera/gallery/CameraGallery';
-export { ViewerGallery } from '@/media/viewer/gallery/ViewerGallery';
-export { Gallery } from '@/ui/gallery/Gallery';
-export { TimelineGallery } from '@/ui/gallery/TimelineGallery';
+export { CameraGallery } from '@/media/camera/dev/CameraGallery';
+export { ViewerGallery } from '@/media/viewer/dev/ViewerGallery';
+export { Gallery } from '@/ui/dev/Gallery';
+export { TimelineGallery } from '@/ui/dev/TimelineGallery';
 
 export { HandleLanding } from './landings/HandleLanding';
 export { ShortCodeLanding } from './landings/ShortCodeLanding';
