@@ -48,14 +48,14 @@ afterAll(async () => {
 const untilLive = (page: Page) =>
   page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.5);
 
-/** Of the frames while a finger holds the button and moves it about, in percent those that came late or never. */
-const lateFrames = async (page: Page) => {
+/** A finger holds the button and moves it about. In percent, the frames that the screen didn't get, and the late ones. */
+const lostFrames = async (page: Page) => {
   const browser = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove', x: number) =>
     browser.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y: 885 }] });
   await touch('touchStart', 385);
   await untilLive(page);
-  const { late, frames } = await slowedDown(page, () =>
+  const { dropped, late, frames } = await slowedDown(page, () =>
     droppedFrames(page, async () => {
       for (let step = 0; step < 180; step++) {
         void touch('touchMove', 345 + 40 * Math.cos(step / 10));
@@ -66,26 +66,40 @@ const lateFrames = async (page: Page) => {
   // Too far for a message.
   await touch('touchMove', 200);
   await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  return (100 * late) / frames;
+  return { dropped: (100 * dropped) / frames, late: (100 * late) / frames };
 };
 
-test('the camera, its ring and the controls move as smoothly as a bare camera view', async () => {
-  const bytes = Buffer.from(BARE);
-  const address = app.server.media.add('camera.html', { type: 'text/html', bytes });
-  const bare = await app.open(address, PERMISSIONS);
+const openChat = async () => {
   const page = await app.openAs(1, '/chat/user/2', PERMISSIONS);
   await page.evaluate(() => localStorage.setItem('composer.captureMode', 'video'));
   await page.reload();
+  await button(page, IDLE).waitFor();
+  return page;
+};
 
-  const best = [Infinity, Infinity];
+test('the camera, its ring and the controls lose no more frames than a bare camera view', async () => {
+  const bytes = Buffer.from(BARE);
+  const address = app.server.media.add('camera.html', { type: 'text/html', bytes });
+  const openBare = () => app.open(address, PERMISSIONS);
+
+  const best = [openBare, openChat].map(() => ({ dropped: Infinity, late: Infinity }));
   for (let round = 0; round < ROUNDS; round++) {
-    for (const [i, shown] of [bare, page].entries()) {
-      await shown.bringToFront();
-      if (shown === page) await button(page, IDLE).waitFor();
-      best[i] = Math.min(best[i], await lateFrames(shown));
+    for (const [i, open] of [openBare, openChat].entries()) {
+      // One at a time: each records.
+      const page = await open();
+      const { dropped, late } = await lostFrames(page);
+      best[i].dropped = Math.min(best[i].dropped, dropped);
+      best[i].late = Math.min(best[i].late, late);
+      await page.context().close();
     }
   }
-  const [plain, own] = best;
-  report('a bare camera view: late frames', plain, '%');
-  report('recording a video note: late frames more than that', own - plain, '%', 5);
+  const [bare, own] = best;
+  report(
+    'a video note: frames lost more than in a bare camera view',
+    own.dropped - bare.dropped,
+    '%',
+    2,
+  );
+  // The button follows the finger a frame later then; on a phone, no script is asked.
+  report('a video note: late frames', own.late, '%');
 }, 200_000);

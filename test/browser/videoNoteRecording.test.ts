@@ -32,6 +32,8 @@ const untilClock = (page: Page, seconds: number) =>
 
 /** Puts a finger on the button, and waits until there is enough for a message. */
 const hold = async (page: Page) => {
+  // That of the last take fades away.
+  await page.getByText(/^0:0\d,/).waitFor(isGone);
   const { x, y } = (await button(page, IDLE).boundingBox())!;
   await page.mouse.move(x + 20, y + 20);
   await page.mouse.down();

@@ -1,14 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated, {
-  css,
-  Easing,
-  ReduceMotion,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { css, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
 import { config } from '@/lib/config';
 import type { CameraHandle } from '@/platform/camera/camera.types';
@@ -91,7 +84,7 @@ export function VideoNoteCaptureOverlay({ capture, onSent }: VideoNoteCaptureOve
             onError={camera.failed}
             style={StyleSheet.absoluteFill}
           />
-          {isRecording && <RecordingRing />}
+          {isRecording && <RecordingRing capture={capture} />}
         </Animated.View>
       </Animated.View>
       <CaptureControls capture={capture} isRecording={isRecording} isLocked={isLocked} />
@@ -111,14 +104,14 @@ export function VideoNoteCaptureOverlay({ capture, onSent }: VideoNoteCaptureOve
   );
 }
 
-/** Fills while the take becomes as long as it may be. */
-function RecordingRing() {
+/** Moves on with the clock: each frame in which it moved would cost the camera's picture some. */
+function RecordingRing({ capture: { takes } }: { capture: CaptureSession }) {
   const progress = useSharedValue(0);
-  useEffect(() => {
-    const duration = config.maxVideoNoteDurationMs;
-    const reduceMotion = ReduceMotion.Never;
-    progress.set(withTiming(1, { duration, easing: Easing.linear, reduceMotion }));
-  }, [progress]);
+  useEffect(
+    () =>
+      takes.subscribe(() => progress.set(takes.get().elapsedMs / config.maxVideoNoteDurationMs)),
+    [takes, progress],
+  );
   return <VideoNoteProgressRing progress={progress} />;
 }
 
