@@ -9,10 +9,13 @@ import {
   expectAllUpToDate,
   GROUP,
   ILYA,
+  openApp,
   openThree,
   startWorld,
   VERA,
 } from './apps';
+
+const isMuting = ({ type }: { type?: string }) => type === 'updateChatMemberSettings';
 
 test('answers that come late and in any order undo nothing', async () => {
   const luck = dice({ seed: 5, steps: 150 });
@@ -32,8 +35,8 @@ test('answers that come late and in any order undo nothing', async () => {
     if (random() < 0.05) server.faults.cut(oneOf([ANNA, ILYA]));
     if (random() < 0.5) await sleep(random() * 20);
   }
-  // A message that crosses the user's read mark or mute is only known to be read or muted after a question.
-  await sleep(100);
+  // A message that crosses the user's read mark is only known to be read after another question.
+  await Promise.all(apps.map(({ api, dispatch }) => dispatch(api.loadTimeline())));
   for (const { api, dispatch } of apps) void dispatch(api.loadTimeline());
   for (let last = 0; last < 10; last++) {
     await sleep(random() * 20);
@@ -41,3 +44,23 @@ test('answers that come late and in any order undo nothing', async () => {
   }
   await expectAllUpToDate(server, apps);
 }, 60_000);
+
+test('the badge counts a message that comes before the answer to the unmuting of its chat', async () => {
+  const server = await startWorld();
+  const { api, close, dispatch, state } = await openApp(server, ANNA);
+  const badge = () => api.selectBadgeChatsCount(state());
+  dispatch(api.readChat(VERA, 'user'));
+  dispatch(api.readChat(ILYA, 'user'));
+  await dispatch(api.setChatMuted(50, 'group', true));
+  await vi.waitFor(() => expect(badge()).toBe(0));
+  server.faults.holdAnswers('updateChatMemberSettings');
+  const unmuted = dispatch(api.setChatMuted(50, 'group', false));
+  await vi.waitFor(() => expect(server.received.filter(isMuting)).toHaveLength(2));
+  server.say(VERA, GROUP, 'Привет');
+  await vi.waitFor(() => expect(state().unread.byChat.get('group:50')).toHaveLength(1));
+  server.faults.releaseAnswers('updateChatMemberSettings');
+  await unmuted;
+  await vi.waitFor(() => expect(badge()).toBe(1));
+  close();
+  await server.close();
+});

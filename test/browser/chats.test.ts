@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA, GLEB, MAXIM, TIMUR } from './people';
-import { isGone, press } from './steps';
+import { drag, isGone, press } from './steps';
 
 let app: App;
 
@@ -55,7 +55,7 @@ test('a long press and a swipe pin, mute and delete chats', async () => {
   const [x, y] = [box.x + box.width - 40, box.y + box.height / 2];
   await page.mouse.move(x, y);
   await page.mouse.down();
-  await page.mouse.move(x - 200, y, { steps: 8 });
+  await drag(page, { x, y }, [-200, 0]);
   await page.mouse.up();
   await press(page, 'Удалить');
   await press(page, 'Удалить у меня и у Аня Верескова');

@@ -2,7 +2,17 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { button, choose, isGone, message, openMenu, press, tapImpatiently, words } from './steps';
+import {
+  button,
+  choose,
+  drag,
+  isGone,
+  message,
+  openMenu,
+  press,
+  tapImpatiently,
+  words,
+} from './steps';
 
 const ANYA_AND_MAXIM = { [ANYA]: '/chat/user/2', [MAXIM]: '/chat/user/1' };
 
@@ -136,7 +146,7 @@ test('two taps like a message, and a swipe to the left answers it', async () => 
     const { x, y } = (await words(page, 'Плов готов').boundingBox())!;
     await page.mouse.move(x + 200, y + 5);
     await page.mouse.down();
-    await page.mouse.move(x + 200 - distance, y + 5, { steps: 8 });
+    await drag(page, { x: x + 200, y: y + 5 }, [-distance, 0]);
     await page.mouse.up();
   };
   await swipe(66);

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { startApp, type App } from './browser';
 import { devicesOn, isOff, watchDevices } from './devices';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
-import { button, choose, isGone, press } from './steps';
+import { button, choose, drag, isGone, press } from './steps';
 
 let app: App;
 
@@ -41,7 +41,7 @@ const hold = async (page: Page) => {
 
 const lock = async (page: Page) => {
   const { x, y } = await hold(page);
-  await page.mouse.move(x, y - 60, { steps: 4 });
+  await drag(page, { x, y }, [0, -60]);
   await page.mouse.up();
   await button(page, LOCKED).waitFor();
 };
@@ -70,7 +70,7 @@ test('hold, slide away; hold, lock, listen, cut, send: and the other one hears i
 
   const { x, y } = await hold(page);
   expect(await devicesOn(page)).toEqual(['audio']);
-  await page.mouse.move(x - 120, y, { steps: 4 });
+  await drag(page, { x, y }, [-120, 0]);
   await page.mouse.up();
   await button(page, IDLE).waitFor();
   await isOff(page);
@@ -84,7 +84,7 @@ test('hold, slide away; hold, lock, listen, cut, send: and the other one hears i
   const handle = (await page.getByLabel('Начало отрезка').boundingBox())!;
   await page.mouse.move(handle.x + 16, handle.y + 16);
   await page.mouse.down();
-  await page.mouse.move(handle.x + 136, handle.y + 16, { steps: 6 });
+  await drag(page, { x: handle.x + 16, y: handle.y + 16 }, [120, 0]);
   await page.mouse.up();
   await press(page, 'Отправить голосовое');
 

@@ -60,3 +60,24 @@ export const tapImpatiently = async (page: Page, on: Locator) => {
     });
   }
 };
+
+interface Place {
+  x: number;
+  y: number;
+}
+
+/**
+ * Drags what the mouse holds. A busy page hears only of the last of several moves in one frame, and the gestures
+ * overlook a single one that leaves their view at once.
+ */
+export const drag = async (
+  page: Page,
+  from: Place,
+  [right, down]: readonly number[],
+  steps = 4,
+) => {
+  for (let step = 1; step <= steps; step++) {
+    await page.mouse.move(from.x + (right * step) / steps, from.y + (down * step) / steps);
+    await page.evaluate(() => new Promise(requestAnimationFrame));
+  }
+};

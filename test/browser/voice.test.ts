@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { button, isGone, press } from './steps';
+import { button, drag, isGone, press } from './steps';
 import clips from '../../server/clips/clips.json';
 import { clipAddress } from '../../server/media';
 import type { Attachment } from '../../src/messages/types';
@@ -133,7 +133,7 @@ test('a clip waits for a recording, and either it or the take under review sound
   await page.mouse.down();
   await hear();
   await page.locator('#zl-composer').getByText('0:01').waitFor();
-  await page.mouse.move(x + 20, y - 50, { steps: 4 });
+  await drag(page, { x: x + 20, y: y + 20 }, [0, -70]);
   await page.mouse.up();
   await page.locator('#zl-composer').getByText('0:02').waitFor();
   await press(page, 'Пауза — остановить запись');

@@ -7,6 +7,8 @@ import type { AppThunk } from '@/store/types';
 
 import { asMemberStatus, chatKeysFromList } from './readers';
 import { chatMemberActions } from './slice';
+import { loadUnread } from '../unread/requests';
+import { unreadActions } from '../unread/slice';
 
 type Load = AppThunk<Promise<void>>;
 
@@ -43,16 +45,24 @@ const updateSettings =
     const isSame = ({ type, payload }: UnknownAction) =>
       type === applied.type &&
       (payload as { chatKey: ChatKey }).chatKey === applied.payload.chatKey;
-    let isContested = false;
+    let meanwhile: readonly UnknownAction[] = [];
     const answer = request('updateChatMemberSettings', { chatId, chatType, settings });
     await dispatch(
       load(answer, ({ ok }, since) => {
-        isContested = ok && since.some(isSame);
-        return ok ? [applied] : [];
+        if (!ok) return [];
+        meanwhile = since;
+        return [applied];
       }),
     );
+    // Only the server knows whether it took a message for a muted one.
+    if (
+      chatMemberActions.setMuted.match(applied) &&
+      meanwhile.some(unreadActions.addMessage.match)
+    ) {
+      void dispatch(loadUnread());
+    }
     // Another device has changed it too, and only the server knows who was last.
-    if (isContested) await dispatch(reload());
+    if (meanwhile.some(isSame)) await dispatch(reload());
   };
 
 export const setChatMuted = (chatId: number, chatType: ChatType, muted: boolean) =>
