@@ -29,13 +29,16 @@ test('a screen that a cut line keeps away comes with the line', async () => {
 });
 
 test('a page whose screens went with a newer build loads that one, at the same place', async () => {
+  const place = `/chat/user/${ELENA}`;
   const page = await app.openAs(ANYA);
   await page.route(`${app.server.url}/`, async (route) => {
     if (route.request().isNavigationRequest()) return route.continue();
+    // The app asks as soon as it is idle, which may be before the chat is open.
+    await page.waitForURL(`**${place}`, { waitUntil: 'commit' });
     await page.unroute(SCREENS);
     await route.fulfill({ contentType: 'text/html', body: '<script src="/index-new.js">' });
   });
   await openChatWithoutScreens(page);
   await composer(page).waitFor();
-  expect(new URL(page.url()).pathname).toBe(`/chat/user/${ELENA}`);
+  expect(new URL(page.url()).pathname).toBe(place);
 });
