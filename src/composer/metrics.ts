@@ -1,4 +1,5 @@
 /** Sizes that the composer shares with whatever lies over it or looks like it. */
+import { clamp } from '@/lib/numbers';
 
 export const RECORD_BUTTON_SIZE = 40;
 
@@ -15,7 +16,7 @@ export const composerInputMetrics = (textScale: number, screenHeight = Infinity)
 /** The room that the system's bar needs goes as the keyboard comes (`progress` from 0 to 1). */
 export const composerBottomPad = (base: number, inset: number, progress: number) => {
   'worklet';
-  return base + inset * (1 - Math.min(Math.max(progress, 0), 1));
+  return base + inset * (1 - clamp(progress, 0, 1));
 };
 
 /** How far what lies over the composer moves, to stay level with its lower edge. */

@@ -1,3 +1,5 @@
+import { isPositiveFinite } from '@/lib/numbers';
+
 import type { LocalAsset } from './uploads/assets';
 
 /** What the gallery and the camera deliver. */
@@ -31,9 +33,7 @@ const mimeOf = ({ type, mimeType }: PickedAsset, name: string) => {
 };
 
 const sizeOf = ({ width, height }: PickedAsset) => {
-  const isSide = (side?: number | null): side is number =>
-    Number.isFinite(side) && Number(side) > 0;
-  return isSide(width) && isSide(height) ? { width, height } : {};
+  return isPositiveFinite(width) && isPositiveFinite(height) ? { width, height } : {};
 };
 
 const toAsset = (picked: PickedAsset): LocalAsset => {

@@ -1,3 +1,5 @@
+import { clamp, isPositiveFinite } from '@/lib/numbers';
+
 /** The small picture of a voice message: how loud each equal slice of it is. It is sent with the clip. */
 export const WAVEFORM_MAX_LENGTH = 100;
 export const WAVEFORM_MAX_VALUE = 31;
@@ -25,11 +27,9 @@ export const isValidWaveform = (value: unknown): value is number[] =>
   value.length <= WAVEFORM_MAX_LENGTH &&
   value.every(isBar);
 
-const isPositive = (value: number) => Number.isFinite(value) && value > 0;
-
 /** From 0 to 1. */
 export const dbToAmplitude = (db: number) =>
-  Number.isFinite(db) ? Math.min(1, Math.max(0, 1 - db / FLOOR_DB)) : 0;
+  Number.isFinite(db) ? clamp(1 - db / FLOOR_DB, 0, 1) : 0;
 
 /** Stretched so that the loudest bar is full; nothing for silence. */
 const quantize = (amplitudes: readonly number[]) => {
@@ -53,7 +53,7 @@ const slices = <Values extends ArrayLike<number>>(values: Values, count: number)
 /** Of a take and its length; nothing when all of it is silent. */
 export const buildWaveform = (samples: readonly LevelSample[], durationMs: number) => {
   const heard = samples.filter(({ atMs }) => atMs >= 0 && Number.isFinite(atMs));
-  if (!heard.length || !isPositive(durationMs)) return null;
+  if (!heard.length || !isPositiveFinite(durationMs)) return null;
   const bars: number[][] = Array.from(
     { length: Math.min(heard.length, WAVEFORM_MAX_LENGTH) },
     () => [],
@@ -75,7 +75,7 @@ const loudness = (samples: readonly number[]) => {
 
 /** The same from the sound itself, where 1 is full scale. */
 export const buildWaveformFromPcm = (samples: ArrayLike<number>, sampleRate: number) => {
-  if (!samples.length || !isPositive(sampleRate)) return null;
+  if (!samples.length || !isPositiveFinite(sampleRate)) return null;
   const durationMs = (samples.length / sampleRate) * 1000;
   const count = Math.max(1, Math.min(WAVEFORM_MAX_LENGTH, Math.round(durationMs / PCM_BAR_MS)));
   return quantize(slices(samples, count).map(loudness));

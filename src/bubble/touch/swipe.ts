@@ -1,4 +1,5 @@
 // How far a row follows the finger that swipes it to the left. Runs on the UI thread.
+import { clamp } from '@/lib/numbers';
 
 /** The way of the finger that decides between a swipe and a scroll. */
 export const SWIPE_ACTIVATION = 12;
@@ -17,7 +18,7 @@ export const swipeOffset = (translationX: number) => {
 /** From 0 to 1, where letting go replies. */
 export const swipeProgress = (offset: number) => {
   'worklet';
-  return Math.min(Math.max(offset / SWIPE_TRIGGER, 0), 1);
+  return clamp(offset / SWIPE_TRIGGER, 0, 1);
 };
 
 export const isSwipeTriggered = (offset: number) => {

@@ -4,6 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { useSharedValue, withSpring, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { clamp } from '@/lib/numbers';
 import { cancelPress } from '@/platform/cancelPress';
 import { useActionSheetOpen } from '@/ui/sheet';
 
@@ -63,7 +64,7 @@ export function SwipeArea({ onTouch, children }: SwipeAreaProps) {
       const row = touched.get();
       if (!row) return;
       const from = start.get() ?? row.offset.get();
-      const offset = Math.min(Math.max(from + translationX, -row.width), 0);
+      const offset = clamp(from + translationX, -row.width, 0);
       if (start.get() === null) {
         if (offset === from) return;
         start.set(from);

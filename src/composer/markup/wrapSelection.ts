@@ -1,3 +1,4 @@
+import { clamp } from '@/lib/numbers';
 import type { TextEntityType } from '@/messages/types';
 import type { Selection } from '@/platform/typing/TextArea.types';
 
@@ -15,8 +16,8 @@ const MARKERS: Record<Exclude<TextFormat, 'blockquote' | 'link'>, [string, strin
 
 /** The selection as a range of the text, whichever end was touched first. */
 export const clampSelection = (text: string, { start, end }: Selection): Selection => {
-  const clamp = (place: number) => Math.min(Math.max(place, 0), text.length);
-  return { start: clamp(Math.min(start, end)), end: clamp(Math.max(start, end)) };
+  const within = (place: number) => clamp(place, 0, text.length);
+  return { start: within(Math.min(start, end)), end: within(Math.max(start, end)) };
 };
 
 /** Puts the markup of a format around the selection; what was selected stays so. */

@@ -9,6 +9,8 @@ import {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { clamp } from '@/lib/numbers';
+
 import { draggedTo, restingRow, rollMs, ROW_HEIGHT, rowAt } from './wheel';
 
 interface WheelInput {
@@ -67,7 +69,7 @@ export const useWheel = ({ count, index, onIndexChange }: WheelInput) => {
   );
 
   const step = (rows: number) => {
-    const row = Math.min(Math.max(known.current + rows, 0), count - 1);
+    const row = clamp(known.current + rows, 0, count - 1);
     leadTo(row);
     select(row);
   };

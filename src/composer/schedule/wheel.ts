@@ -1,4 +1,5 @@
 // Where a wheel of rows stands: `offset` is the way that it was turned, in points.
+import { clamp } from '@/lib/numbers';
 
 export const ROW_HEIGHT = 40;
 
@@ -7,14 +8,9 @@ const ROLL_S = 0.2;
 /** How much of the way past its ends a wheel follows the finger. */
 const STRETCH = 0.25;
 
-const clamp = (value: number, max: number) => {
-  'worklet';
-  return Math.min(Math.max(value, 0), max);
-};
-
 export const rowAt = (offset: number, count: number) => {
   'worklet';
-  return clamp(Math.floor(offset / ROW_HEIGHT + 0.5), count - 1);
+  return clamp(Math.floor(offset / ROW_HEIGHT + 0.5), 0, count - 1);
 };
 
 /** Where the wheel comes to rest after the finger has left it at this speed. */
@@ -26,11 +22,11 @@ export const restingRow = (offset: number, velocity: number, count: number) => {
 /** As long as a wheel that slows down evenly takes from this speed. */
 export const rollMs = (way: number, velocity: number) => {
   'worklet';
-  return Math.min(Math.max((3000 * Math.abs(way)) / Math.abs(velocity || Infinity), 200), 800);
+  return clamp((3000 * Math.abs(way)) / Math.abs(velocity || Infinity), 200, 800);
 };
 
 export const draggedTo = (offset: number, count: number) => {
   'worklet';
-  const inside = clamp(offset, (count - 1) * ROW_HEIGHT);
+  const inside = clamp(offset, 0, (count - 1) * ROW_HEIGHT);
   return inside + (offset - inside) * STRETCH;
 };

@@ -1,13 +1,8 @@
+import type { Size } from '@/lib/geometry';
+import { isPositiveFinite } from '@/lib/numbers';
 import type { PickedAsset } from '@/media/picked';
 
-import { isPositiveFinite } from '../grid/mediaLayout';
-
 export const CAMERA_VIDEO_CODEC = 'avc1';
-
-interface Size {
-  width: number;
-  height: number;
-}
 
 /** A photo or video that waits for the user's decision. */
 export interface CapturedMedia {

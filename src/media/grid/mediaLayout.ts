@@ -1,4 +1,6 @@
 import type { Config } from '@/lib/config';
+import type { Size } from '@/lib/geometry';
+import { clamp, isPositiveFinite } from '@/lib/numbers';
 import type { ForwardMedia } from '@/messages/forwards';
 import type { BoxMedia } from '@/messages/types';
 import { normalizeImageUri } from '@/ui/format/imageUri';
@@ -18,9 +20,7 @@ export const isRenderable = (item: MediaItem) =>
 
 type MediaBounds = Omit<Config['mediaLayout'], 'debugOverlay'>;
 
-export interface MediaBox {
-  width: number;
-  height: number;
+export interface MediaBox extends Size {
   /** "cover": the box has another shape than the picture, which is cropped. */
   fit: 'contain' | 'cover';
   /** The picture's size isn't known. */
@@ -32,11 +32,6 @@ interface Room {
   viewportHeight?: number;
   isMobile: boolean;
 }
-
-export const isPositiveFinite = (value: unknown): value is number =>
-  typeof value === 'number' && Number.isFinite(value) && value > 0;
-
-const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 
 /** The largest box that a single picture or an album may fill. */
 export const mediaBudgets = (

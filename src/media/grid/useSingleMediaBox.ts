@@ -3,12 +3,13 @@ import { Image, useWindowDimensions } from 'react-native';
 
 import { config } from '@/lib/config';
 import type { Size } from '@/lib/geometry';
+import { isPositiveFinite } from '@/lib/numbers';
 import { warnBg } from '@/lib/warnBg';
 import { fileAddress } from '@/platform/files/fileAddress';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
-import { calculateMediaLayout, isPositiveFinite, type MediaItem } from './mediaLayout';
+import { calculateMediaLayout, type MediaItem } from './mediaLayout';
 
 /** By address, for as long as the app runs. */
 const measuredSizes = new Map<string, Size>();

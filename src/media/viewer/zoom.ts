@@ -1,12 +1,9 @@
+import { clamp } from '@/lib/numbers';
+
 export const MAX_ZOOM = 3;
 /** Above it a photo counts as zoomed; one that is let go below it returns to its size. */
 export const ZOOMED_EPSILON = 1.01;
 const MIN_LIVE_ZOOM = 0.8;
-
-const clamp = (value: number, min: number, max: number) => {
-  'worklet';
-  return Math.min(Math.max(value, min), max);
-};
 
 export const isZoomed = (scale: number) => {
   'worklet';

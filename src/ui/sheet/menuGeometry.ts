@@ -1,5 +1,6 @@
 /** Where floating menus go: the action sheet's anchored menus and the focus menu of messages. */
 import type { Point, Rect, Size } from '@/lib/geometry';
+import { clamp } from '@/lib/numbers';
 
 interface Insets {
   top: number;
@@ -34,8 +35,6 @@ export const MENU_GAP = 8;
 /** Three rows: enough to see that there is a list. */
 export const MENU_MIN_HEIGHT = 132;
 const EDGE = 8;
-
-const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(value, max));
 
 const right = (rect: Rect) => rect.x + rect.width;
 const bottom = (rect: Rect) => rect.y + rect.height;

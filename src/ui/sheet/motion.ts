@@ -1,3 +1,5 @@
+import { clamp } from '@/lib/numbers';
+
 export const SHEET_OPEN_MS = 200;
 export const SHEET_CLOSE_MS = 180;
 /** How far the finger moves down before it drags the sheet. */
@@ -37,5 +39,5 @@ export function shouldDismissSheet(offset: number, velocityY: number, height: nu
 
 export function sheetBackdropOpacity(progress: number, drag: number, height: number) {
   'worklet';
-  return height > 0 ? progress * (1 - Math.min(Math.max(drag / height, 0), 1)) : progress;
+  return height > 0 ? progress * (1 - clamp(drag / height, 0, 1)) : progress;
 }

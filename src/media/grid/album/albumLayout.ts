@@ -1,6 +1,5 @@
 import type { Size } from '@/lib/geometry';
-
-import { isPositiveFinite } from '../mediaLayout';
+import { clamp, isPositiveFinite } from '@/lib/numbers';
 
 interface Bounds {
   min: number;
@@ -87,8 +86,6 @@ interface Album {
   config: Config;
 }
 
-const clamp = (value: number, { min, max }: Bounds) => Math.min(max, Math.max(min, value));
-
 const sum = (values: number[]) => values.reduce((all, value) => all + value, 0);
 
 const atLeast = (min: number, value: number) =>
@@ -113,7 +110,7 @@ const clampShares = (natural: number[], bounds: Bounds) => {
   const isWithin = (share: number) => share >= bounds.min - 1e-9 && share <= bounds.max + 1e-9;
   let shares = natural;
   for (let pass = 0; pass < 3; pass++) {
-    const clamped = shares.map((share) => clamp(share, bounds));
+    const clamped = shares.map((share) => clamp(share, bounds.min, bounds.max));
     const isFree = clamped.map((share, i) => share === shares[i]);
     const free = sum(clamped.filter((_, i) => isFree[i]));
     const fixed = sum(clamped.filter((_, i) => !isFree[i]));
@@ -158,7 +155,7 @@ const buildRow = (indices: number[], { ratios, width, config }: Album): Row => {
   const own = indices.map((index) => ratios[index]);
   const all = sum(own);
   const usable = width - config.gap * (indices.length - 1);
-  const height = clamp(usable / all, { min: config.minRowHeight, max: config.maxRowHeight });
+  const height = clamp(usable / all, config.minRowHeight, config.maxRowHeight);
   if (indices.length === 1) return { indices, height, widths: [usable] };
   const shares = clampShares(
     own.map((ratio) => ratio / all),
@@ -174,16 +171,13 @@ const buildRowsLayout = (variant: number[], album: Album): MediaGroupLayout => {
 
 /** The first item beside all others. Null when those would become too low. */
 const sideLayout = ({ ratios, width, config }: Album): MediaGroupLayout | null => {
-  const { gap, minRowHeight, maxRowHeight, minCellHeight, twoItemShare } = config;
+  const { gap, minRowHeight, maxRowHeight, minCellHeight, twoItemShare: share } = config;
   const stacked = ratios.length - 1;
-  const height = clamp((width * 0.5) / ratios[0], {
-    min: 2 * minRowHeight + gap,
-    max: 2 * maxRowHeight,
-  });
+  const height = clamp((width * 0.5) / ratios[0], 2 * minRowHeight + gap, 2 * maxRowHeight);
   const cellHeight = (height - gap * (stacked - 1)) / stacked;
   if (cellHeight < minCellHeight) return null;
 
-  const tallWidth = clamp((ratios[0] * height) / width, twoItemShare) * (width - gap);
+  const tallWidth = clamp((ratios[0] * height) / width, share.min, share.max) * (width - gap);
   const cells = ratios.map((ratio, index) => {
     const place =
       index === 0
@@ -269,7 +263,7 @@ const fallbackLayout = (album: Album): MediaGroupLayout => {
   const shared = (count: number) => (width - gap * (count - 1)) / count;
   const count = Math.ceil(ratios.length / columns);
   const height = Math.min(
-    clamp(shared(columns), { min: minCellHeight, max: maxRowHeight }),
+    clamp(shared(columns), minCellHeight, maxRowHeight),
     (maxHeight - gap * (count - 1)) / count,
   );
   const lengths = Array.from({ length: count }, (_, row) =>
