@@ -2,7 +2,7 @@
 import { warnBg } from '@/lib/warnBg';
 import { downloadOnce } from '@/platform/files/downloads';
 import { toJpeg } from '@/platform/files/jpeg';
-import { discardFile, fileInfo } from '@/platform/files/localFiles';
+import { fileInfo } from '@/platform/files/localFiles';
 import { canShareFiles, shareFile } from '@/platform/files/shareFile';
 import { mayAddToGallery, saveToGallery } from '@/platform/gallery/saveToGallery';
 import { copyPicture } from '@/platform/pictureClipboard';
@@ -11,7 +11,7 @@ import { normalizeImageUri } from '@/ui/format/imageUri';
 
 import { cacheFileName, mimeTypeOf } from './names';
 import type { MediaItem } from '../grid/mediaLayout';
-import { newFile } from '../uploads/assets';
+import { discardOwnCopy, newFile } from '../uploads/assets';
 
 /** `unsupported`: there is nothing to act on, or nothing to do it with. */
 export type ActionResult = 'ok' | 'denied' | 'unsupported' | 'error';
@@ -52,7 +52,7 @@ const withJpeg = async (source: Source, act: (jpeg: Promise<string>) => Promise<
   try {
     await act(jpeg);
   } finally {
-    void jpeg.then(discardFile, () => {});
+    void jpeg.then(discardOwnCopy, () => {});
   }
 };
 

@@ -1,7 +1,6 @@
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
 import type { CameraHandle, Recording } from '@/platform/camera/camera.types';
-import { discardFile } from '@/platform/files/localFiles';
 import { setPlaybackAudioMode, setRecordAudioMode } from '@/voice/audioSession';
 
 import {
@@ -11,6 +10,7 @@ import {
   type CapturedMedia,
 } from './captured';
 import { lockToCurrentOrientation, releaseOrientationLock } from './orientationLock';
+import { discardOwnCopy } from '../uploads/assets';
 import { videoDisplayDims } from '../uploads/frames';
 import { fileSize } from '../uploads/transports';
 
@@ -34,18 +34,13 @@ const TICK_MS = 100;
 /** The camera's own limit lies behind ours and stops what we didn't. */
 const SPARE_SECONDS = 3;
 
-const discard = async (uri: string | undefined) => {
-  try {
-    if (uri) await discardFile(uri);
-  } catch {
-    // Nobody can do anything about it.
-  }
-};
-
 /** Nobody wants it any more. */
 const throwAway = (recording: Recording) => {
   recording.stop();
-  recording.finished.then(discard, () => {});
+  recording.finished.then(
+    (uri) => uri && discardOwnCopy(uri),
+    () => {},
+  );
 };
 
 /**
@@ -84,7 +79,7 @@ export const createCapture = (maxVideoMs: number) => {
   };
 
   const review = (media: CapturedMedia) => {
-    if (isClosed()) void discard(media.uri);
+    if (isClosed()) discardOwnCopy(media.uri);
     else become({ phase: 'review', media });
   };
 
@@ -155,7 +150,7 @@ export const createCapture = (maxVideoMs: number) => {
       ended.stop();
       const uri = await ended.finished.finally(restore);
       if (!uri) return goLive();
-      if (isClosed()) return void discard(uri);
+      if (isClosed()) return discardOwnCopy(uri);
       const [size, dims] = await Promise.all([
         fileSize(uri, 'camera.videoSize'),
         videoDisplayDims(uri),
@@ -191,7 +186,7 @@ export const createCapture = (maxVideoMs: number) => {
 
     retake() {
       if (state.phase !== 'review') return;
-      void discard(state.media.uri);
+      discardOwnCopy(state.media.uri);
       become({ phase: 'live' });
     },
 
@@ -208,7 +203,7 @@ export const createCapture = (maxVideoMs: number) => {
       const held = letGoOfRecording();
       if (held) throwAway(held);
       restore();
-      if (state.phase === 'review') void discard(state.media.uri);
+      if (state.phase === 'review') discardOwnCopy(state.media.uri);
       become({ phase: 'closed' });
     },
   };

@@ -41,6 +41,9 @@ export const releaseOwnedCopy = ({ uri, ownedCopy }: { uri: string; ownedCopy?: 
   }
 };
 
+/** For a file that the app has just made itself. */
+export const discardOwnCopy = (uri: string) => releaseOwnedCopy({ uri, ownedCopy: true });
+
 /**
  * For files that are made or loaded in the cache, as an address or a record with one. A logout empties it;
  * what is ready only afterwards is deleted, and nobody gets it.
@@ -49,7 +52,7 @@ export const newFile = async <Made extends string | { uri: string }>(making: Pro
   const isSameSession = untilLogout();
   const made = await making;
   if (isSameSession()) return made;
-  releaseOwnedCopy({ uri: typeof made === 'string' ? made : made.uri, ownedCopy: true });
+  discardOwnCopy(typeof made === 'string' ? made : made.uri);
   throw new Error('The user has logged out');
 };
 

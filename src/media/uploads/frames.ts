@@ -4,7 +4,7 @@ import { toJpeg } from '@/platform/files/jpeg';
 import { appFolders, copyToCache } from '@/platform/files/localFiles';
 import { videoFrame } from '@/platform/video/videoFrame';
 
-import { type LocalAsset, newFile, releaseOwnedCopy } from './assets';
+import { type LocalAsset, newFile, discardOwnCopy } from './assets';
 import { createUploadGate } from './gate';
 import { ACCEPTED_IMAGE_MIME } from './limits';
 import { cacheCopyName, needsCacheCopy } from './transports';
@@ -40,7 +40,7 @@ const posterFrame = async (uri: string, timeoutMs?: number) => {
   } catch {
     return undefined;
   } finally {
-    if (copy) releaseOwnedCopy({ uri: copy, ownedCopy: true });
+    if (copy) discardOwnCopy(copy);
   }
 };
 
@@ -68,7 +68,7 @@ export const videoThumbnail = async (uri: string) => {
 export const videoDisplayDims = async (uri: string) => {
   const frame = await posterFrame(uri, DECODE_TIMEOUT_MS);
   if (!frame) return undefined;
-  releaseOwnedCopy({ uri: frame.uri, ownedCopy: true });
+  discardOwnCopy(frame.uri);
   const { width, height } = frame;
   return width > 0 && height > 0 ? { width, height } : undefined;
 };

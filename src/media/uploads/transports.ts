@@ -8,7 +8,7 @@ import { appFolders, copyToCache, fileInfo } from '@/platform/files/localFiles';
 import { uploadFile, type UploadOptions } from '@/platform/files/uploadFile';
 import { untilLogout } from '@/store/sameSession';
 
-import { type LocalAsset, releaseOwnedCopy } from './assets';
+import { type LocalAsset, discardOwnCopy } from './assets';
 import { refusedWith } from './limits';
 
 export interface UploadWatch {
@@ -147,7 +147,7 @@ const putBinary = async (address: string, asset: LocalAsset, watch: UploadWatch)
     if (watch.isWanted?.()) captureUploadDiag({ ...context, phase: 'putBinary' }, error);
     throw error;
   } finally {
-    if (copy) releaseOwnedCopy({ uri: copy, ownedCopy: true });
+    if (copy) discardOwnCopy(copy);
   }
 };
 

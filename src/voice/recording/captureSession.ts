@@ -5,7 +5,7 @@ import { useChatDeletedMeanwhile } from '@/composer/useChatDeletedMeanwhile';
 import { createListeners } from '@/lib/listeners';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
-import { releaseOwnedCopy } from '@/media/uploads/assets';
+import { discardOwnCopy } from '@/media/uploads/assets';
 import { addRecordedAudio } from '@/media/uploads/thunks';
 import { keepAwake } from '@/platform/keepAwake';
 import type { ChatKey } from '@/store/chatKey';
@@ -94,7 +94,7 @@ const createCaptureSession = (
   const takes = createTakes({
     recorders: { voice: createVoiceRecorder(), video },
     // The player of a review lets go of it first.
-    discard: (uri) => void setTimeout(releaseOwnedCopy, 0, { uri, ownedCopy: true }),
+    discard: (uri) => void setTimeout(discardOwnCopy, 0, uri),
     trim: trimClip,
     isWanted: () => stillSame() && !isChatDeleted(),
     isSlidAway: () => isCancelTriggered(holdSlide.get()),

@@ -1,14 +1,12 @@
 import { useEffect, useState } from 'react';
 
-import { releaseOwnedCopy } from '@/media/uploads/assets';
+import { discardOwnCopy } from '@/media/uploads/assets';
 import { videoFrames } from '@/media/uploads/frames';
 
 import { filmstripTimesMs } from '../../videoNotes/captureRules';
 import type { RecordedClip } from '../takes';
 
 const TILES = 7;
-
-const release = (uri: string) => releaseOwnedCopy({ uri, ownedCopy: true });
 
 /** Stills from the whole of a take, each as soon as it is there. */
 export const useFrames = ({ uri, durationMs }: RecordedClip) => {
@@ -18,14 +16,14 @@ export const useFrames = ({ uri, durationMs }: RecordedClip) => {
     let isGone = false;
     const show = (index: number, frame?: string) => {
       if (!frame) return;
-      if (isGone) return release(frame);
+      if (isGone) return discardOwnCopy(frame);
       made.push(frame);
       setFrames((known) => known.map((other, i) => (i === index ? frame : other)));
     };
     void videoFrames(uri, filmstripTimesMs(durationMs, TILES), show, () => !isGone);
     return () => {
       isGone = true;
-      made.forEach(release);
+      made.forEach(discardOwnCopy);
     };
   }, [uri, durationMs]);
   return frames;
