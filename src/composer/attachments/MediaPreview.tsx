@@ -8,7 +8,7 @@ import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { KeyboardArea } from '@/platform/typing/KeyboardArea';
 import { useAppDispatch } from '@/store/hooks';
-import { Icon } from '@/ui/controls';
+import { Icon, OverlayButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { FullWindow } from '@/ui/window/FullWindow';
@@ -68,19 +68,14 @@ function Content({
         </View>
         <KeyboardGap />
       </KeyboardArea>
-      <Pressable
-        role="button"
-        accessibilityLabel="Отмена"
-        hitSlop={8}
+      <OverlayButton
+        label="Отмена"
+        size={40}
         onPress={onCancel}
-        style={({ pressed }) => [
-          styles.close,
-          { top: top + theme.space.sm },
-          pressed && styles.pressed,
-        ]}
+        style={[styles.close, { top: top + theme.space.sm }]}
       >
         <Icon name="x" size={22} color="onMedia" />
-      </Pressable>
+      </OverlayButton>
     </View>
   );
 }
@@ -151,16 +146,7 @@ const styles = StyleSheet.create({
     gap: space.sm,
     padding: space.sm,
   },
-  close: {
-    position: 'absolute',
-    left: space.sm,
-    width: 40,
-    height: 40,
-    borderRadius: 20,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: color.scrimControl,
-  },
+  close: { position: 'absolute', left: space.sm },
   pressed: { opacity: 0.6 },
   row: {
     flexDirection: 'row',

@@ -7,7 +7,7 @@ import type { UploadItem } from '@/media/uploads/types';
 import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { useAppDispatch } from '@/store/hooks';
-import { Icon } from '@/ui/controls';
+import { Icon, OverlayButton } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
@@ -56,15 +56,14 @@ export function MediaTile({ mediaKey, clientKey }: { mediaKey: string; clientKey
           )}
         </Pressable>
       )}
-      <Pressable
-        role="button"
-        accessibilityLabel="Убрать"
-        hitSlop={8}
+      <OverlayButton
+        label="Убрать"
+        size={18}
         onPress={() => dispatch(removeUpload(mediaKey, clientKey))}
-        style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
+        style={styles.remove}
       >
         <Icon name="x" size={14} color="onMedia" />
-      </Pressable>
+      </OverlayButton>
     </View>
   );
 }
@@ -129,16 +128,6 @@ const createStyles = ({ color, radius }: ThemeTokens) => {
     pressed: { opacity: 0.6 },
     percent: { ...overMedia, fontSize: 11, lineHeight: 14, fontVariant: ['tabular-nums'] },
     error: { ...overMedia, fontSize: 9, lineHeight: 10, paddingHorizontal: 2 },
-    remove: {
-      position: 'absolute',
-      top: 2,
-      right: 2,
-      width: 18,
-      height: 18,
-      borderRadius: 9,
-      alignItems: 'center',
-      justifyContent: 'center',
-      backgroundColor: color.scrimControl,
-    },
+    remove: { position: 'absolute', top: 2, right: 2 },
   });
 };

@@ -2,11 +2,11 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
+import { OverlayButton, Ionicon } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { OverlayButton } from './OverlayButton';
 import { Shutter } from './Shutter';
 import type { ViewfinderProps } from './Viewfinder';
 
@@ -44,7 +44,9 @@ export function CameraControls(props: CameraControlsProps) {
         </View>
       )}
       <View style={[styles.top, sides, { top: insets.top + theme.space.sm }]}>
-        <OverlayButton icon="close" label="Закрыть камеру" onPress={onClose} />
+        <OverlayButton label="Закрыть камеру" onPress={onClose}>
+          <Ionicon name="close" size={24} color="onMedia" />
+        </OverlayButton>
         {isRecording && (
           <View role="timer" style={styles.pill}>
             <View style={styles.dot} />
@@ -54,10 +56,11 @@ export function CameraControls(props: CameraControlsProps) {
           </View>
         )}
         <OverlayButton
-          icon={flash ? 'flash' : 'flash-off'}
           label={flash ? 'Выключить вспышку' : 'Включить вспышку'}
           onPress={() => onChange({ flash: !flash })}
-        />
+        >
+          <Ionicon name={flash ? 'flash' : 'flash-off'} size={24} color="onMedia" />
+        </OverlayButton>
       </View>
       <View style={[styles.bottom, sides, { bottom: insets.bottom + theme.space.lg }]}>
         <View style={styles.modeRow}>
@@ -95,11 +98,12 @@ export function CameraControls(props: CameraControlsProps) {
           <View style={styles.side}>
             {!isRecording && (
               <OverlayButton
-                icon="camera-reverse-outline"
                 label="Переключить камеру"
                 disabled={isBusy}
                 onPress={() => onChange({ facing: facing === 'back' ? 'front' : 'back' })}
-              />
+              >
+                <Ionicon name="camera-reverse-outline" size={24} color="onMedia" />
+              </OverlayButton>
             )}
           </View>
         </View>

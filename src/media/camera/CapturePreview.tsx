@@ -4,12 +4,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
 import { VideoPlayer } from '@/platform/video/VideoPlayer';
-import { Ionicon } from '@/ui/controls';
+import { Ionicon, OverlayButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 import type { CapturedMedia } from './captured';
-import { OverlayButton } from './OverlayButton';
 
 interface CapturePreviewProps {
   media: CapturedMedia;
@@ -46,9 +45,13 @@ export function CapturePreview({ media, isPlaying, onRetake, onSend }: CapturePr
           style={[styles.media, !isDrawn && styles.unseen]}
         />
       )}
-      <View style={[styles.back, { left, top: insets.top + theme.space.sm }]}>
-        <OverlayButton icon="arrow-back" label="Переснять" onPress={onRetake} />
-      </View>
+      <OverlayButton
+        label="Переснять"
+        onPress={onRetake}
+        style={[styles.back, { left, top: insets.top + theme.space.sm }]}
+      >
+        <Ionicon name="arrow-back" size={24} color="onMedia" />
+      </OverlayButton>
       <View
         style={[
           styles.bottom,

@@ -2,8 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { Pressable } from '@/platform/Pressable';
-import { Ionicon } from '@/ui/controls';
+import { Ionicon, OverlayButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -55,17 +54,15 @@ export function ViewerControls({ items, page, isZoomed, onClose }: ViewerControl
           </Text>
         </View>
       )}
-      <View style={[styles.corner, { top, right: space.lg + insets.right }]}>
-        <Pressable
-          role="button"
-          accessibilityLabel="Закрыть"
-          hitSlop={12}
-          onPress={onClose}
-          style={({ pressed }) => [styles.close, pressed && styles.pressed]}
-        >
-          <Ionicon name="close" size={28} color="onMedia" />
-        </Pressable>
-      </View>
+      <OverlayButton
+        label="Закрыть"
+        size={CLOSE_SIZE}
+        hitSlop={12}
+        onPress={onClose}
+        style={[styles.corner, { top, right: space.lg + insets.right }]}
+      >
+        <Ionicon name="close" size={28} color="onMedia" />
+      </OverlayButton>
       {!isZoomed && (
         <View style={[styles.actions, { paddingBottom: bottom }]}>
           <Shade at="bottom" />
@@ -109,15 +106,6 @@ const createStyles = ({ color, font, radius, space }: ThemeTokens) =>
     },
     count: { lineHeight: CLOSE_SIZE },
     corner: { position: 'absolute' },
-    close: {
-      width: CLOSE_SIZE,
-      height: CLOSE_SIZE,
-      borderRadius: radius.full,
-      alignItems: 'center',
-      justifyContent: 'center',
-      backgroundColor: color.scrimControl,
-    },
-    pressed: { opacity: 0.6 },
     actions: { position: 'absolute', left: 0, right: 0, bottom: 0, paddingTop: SHADE_RISE },
     flashArea: {
       position: 'absolute',

@@ -15,6 +15,8 @@ export type { IconName, IoniconName } from './Icon';
 export { IconButton } from './IconButton';
 export type { IconButtonProps } from './IconButton';
 export { MissingPicture } from './MissingPicture';
+export { OverlayButton } from './OverlayButton';
+export type { OverlayButtonProps } from './OverlayButton';
 export { DESC_LINE_HEIGHT, ProfileDescription } from './ProfileDescription';
 export type { ProfileDescriptionProps, RichTextProps } from './ProfileDescription';
 export { SegmentedTabs } from './SegmentedTabs';

@@ -1,9 +1,6 @@
-import { StyleSheet } from 'react-native';
-
 import { RECORD_BUTTON_SIZE } from '@/composer/metrics';
-import { Pressable } from '@/platform/Pressable';
-import { Icon, type IconName } from '@/ui/controls';
-import { type ThemeColorName, theme, useTheme } from '@/ui/theme';
+import { Icon, type IconName, OverlayButton } from '@/ui/controls';
+import { type ThemeColorName, useTheme } from '@/ui/theme';
 
 interface RoundButtonProps {
   icon: IconName;
@@ -16,32 +13,15 @@ interface RoundButtonProps {
 export function RoundButton({ icon, label, color = 'onMedia', onPress }: RoundButtonProps) {
   const { color: colors } = useTheme();
   return (
-    <Pressable
-      role="button"
-      accessibilityLabel={label}
+    <OverlayButton
+      label={label}
+      size={RECORD_BUTTON_SIZE}
+      hitSlop={0}
       onPress={onPress}
-      style={({ pressed }) => [
-        styles.button,
-        // In the dark, only its edge is seen.
-        {
-          backgroundColor: colors.scrimControl,
-          boxShadow: `0 0 0 1px ${colors.onAccentSoft}`,
-        },
-        pressed && styles.pressed,
-      ]}
+      // In the dark, only its edge is seen.
+      style={{ boxShadow: `0 0 0 1px ${colors.onAccentSoft}` }}
     >
       <Icon name={icon} size={20} color={color} />
-    </Pressable>
+    </OverlayButton>
   );
 }
-
-const styles = StyleSheet.create({
-  button: {
-    width: RECORD_BUTTON_SIZE,
-    height: RECORD_BUTTON_SIZE,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: theme.radius.full,
-  },
-  pressed: { opacity: 0.6 },
-});

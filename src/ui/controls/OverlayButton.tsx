@@ -1,35 +1,50 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { Ionicon, type IoniconName } from '@/ui/controls';
-import { theme } from '@/ui/theme';
 
-interface OverlayButtonProps {
-  icon: IoniconName;
+import { theme } from '../theme';
+
+export interface OverlayButtonProps {
   label: string;
-  onPress: () => void;
+  size?: number;
+  hitSlop?: number;
   disabled?: boolean;
+  onPress: () => void;
   style?: StyleProp<ViewStyle>;
+  /** The icon. */
+  children: ReactNode;
 }
 
 /** A round button that can be seen on any picture. */
-export const OverlayButton = ({ icon, label, onPress, disabled, style }: OverlayButtonProps) => (
+export const OverlayButton = ({
+  label,
+  size = 44,
+  hitSlop = 8,
+  disabled,
+  onPress,
+  style,
+  children,
+}: OverlayButtonProps) => (
   <Pressable
     role="button"
     accessibilityLabel={label}
-    hitSlop={8}
+    hitSlop={hitSlop}
     disabled={disabled}
     onPress={onPress}
-    style={({ pressed }) => [styles.button, pressed && styles.pressed, style]}
+    style={({ pressed }) => [
+      styles.button,
+      { width: size, height: size },
+      pressed && styles.pressed,
+      style,
+    ]}
   >
-    <Ionicon name={icon} size={24} color="onMedia" />
+    {children}
   </Pressable>
 );
 
 const styles = StyleSheet.create({
   button: {
-    width: 44,
-    height: 44,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: theme.radius.full,
