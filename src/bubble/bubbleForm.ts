@@ -1,5 +1,6 @@
 import { lastCellFillsMetaCorner, type MediaGroupLayout } from '@/media/grid/album/albumLayout';
-import { isRenderable, type MediaItem } from '@/media/grid/mediaLayout';
+import { isRenderable } from '@/media/mediaItem';
+import type { MediaItem } from '@/media/mediaItem';
 
 import type { BubbleContent } from './bubbleContent';
 import { mediaBubbleLayout, shouldHoistForward, type MediaBubbleLayout } from './mediaBubbleLayout';

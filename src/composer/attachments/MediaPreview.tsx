@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { percentOf } from '@/media/uploads/rules';
 import { retryUpload } from '@/media/uploads/thunks';
 import type { UploadItem } from '@/media/uploads/types';
 import { Picture } from '@/platform/Picture';
@@ -14,7 +15,6 @@ import { theme } from '@/ui/theme';
 import { FullWindow } from '@/ui/window/FullWindow';
 
 import { CaptionBar } from './CaptionBar';
-import { percentOf } from './percentOf';
 import { PreviewVideo } from './PreviewVideo';
 import { useShownItem } from './useShownItem';
 import { KeyboardGap } from '../KeyboardGap';

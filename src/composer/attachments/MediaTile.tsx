@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text as PlatformText, View } from 'react-native';
 
 import { removeUpload } from '@/media/uploads/removeUpload';
+import { percentOf } from '@/media/uploads/rules';
 import { retryUpload } from '@/media/uploads/thunks';
 import type { UploadItem } from '@/media/uploads/types';
 import { Picture } from '@/platform/Picture';
@@ -12,7 +13,6 @@ import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { percentOf } from './percentOf';
 import { useShownItem } from './useShownItem';
 
 export function MediaTile({ mediaKey, clientKey }: { mediaKey: string; clientKey: string }) {

@@ -9,14 +9,14 @@ import { copyPicture } from '@/platform/pictureClipboard';
 import { untilLogout } from '@/store/sameSession';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
+import type { MediaItem } from '../mediaItem';
 import { cacheFileName, mimeTypeOf } from './names';
-import type { MediaItem } from '../grid/mediaLayout';
 import { discardOwnCopy, newFile } from '../uploads/assets';
 
 /** `unsupported`: there is nothing to act on, or nothing to do it with. */
 export type ActionResult = 'ok' | 'denied' | 'unsupported' | 'error';
 
-type Item = Pick<MediaItem, 'type' | 'url'> & { localUri?: string };
+type Item = Pick<MediaItem, 'type' | 'url' | 'localUri'>;
 
 interface Source {
   type: Item['type'];

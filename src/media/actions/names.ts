@@ -1,4 +1,4 @@
-import type { MediaItem } from '../grid/mediaLayout';
+import type { MediaItem } from '../mediaItem';
 
 type Kind = MediaItem['type'];
 

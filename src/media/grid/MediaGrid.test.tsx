@@ -8,8 +8,8 @@ import type { UploadItem } from '@/media/uploads/types';
 import { messagesActions } from '@/messages/slice';
 import { createStore } from '@/store/store';
 
+import type { MediaItem } from '../mediaItem';
 import { MediaGrid } from './MediaGrid';
-import type { MediaItem } from './mediaLayout';
 
 const show = vi.hoisted(() => vi.fn());
 vi.mock('@/ui/sheet', () => ({ useKeyboardSafeSheet: () => show }));

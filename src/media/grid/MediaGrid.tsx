@@ -6,13 +6,14 @@ import type { ChatKey } from '@/store/chatKey';
 import { theme } from '@/ui/theme';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
+import type { MediaItem } from '../mediaItem';
+import { isRenderable } from '../mediaItem';
 import type { MediaGroupLayout } from './album/albumLayout';
-import { arrangeMedia } from './arrangeMedia';
-import { cellKeys } from './cellKeys';
-import { isRenderable, type MediaBox, type MediaItem } from './mediaLayout';
+import { arrangeMedia, cellKeys } from './arrangeMedia';
+import { type MediaBox } from './mediaLayout';
 import { MessageImage } from './MessageImage';
 import { MessageVideo } from './MessageVideo';
-import { MediaUploadOverlay } from './UploadOverlay';
+import { MediaUploadOverlay } from '../uploads/UploadOverlay';
 
 export interface MediaGridProps {
   items: readonly MediaItem[];

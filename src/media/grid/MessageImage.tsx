@@ -4,7 +4,7 @@ import { Pressable } from '@/platform/Pressable';
 import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { useTheme } from '@/ui/theme';
 
-import { MediaPicture } from './MediaPicture';
+import { MediaPicture } from '../MediaPicture';
 
 export interface MessageImageProps {
   uri: string;

@@ -8,7 +8,7 @@ import { Ionicon } from '@/ui/controls';
 import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { useTheme } from '@/ui/theme';
 
-import { MediaPicture } from './MediaPicture';
+import { MediaPicture } from '../MediaPicture';
 
 export interface MessageVideoProps {
   /** Absent while the server still works on it. */

@@ -1,8 +1,9 @@
 import { config } from '@/lib/config';
 import type { Rect, Size } from '@/lib/geometry';
 
+import type { MediaItem } from '../mediaItem';
 import type { MediaGroupLayout } from './album/albumLayout';
-import type { MediaBox, MediaItem } from './mediaLayout';
+import type { MediaBox } from './mediaLayout';
 
 const BLOCK_WIDTH = 240;
 const GAP = 2;
@@ -82,4 +83,15 @@ export const arrangeMedia = (
   const width = Math.min(mediaAlbumWidth(items.length), maxWidth);
   if (items.length === 1) return single(width, singleBox);
   return groupBox ? album(groupBox) : tiles(items.length, width);
+};
+
+/** A cell moves with its picture when a neighbour is taken out. The same picture may be there twice. */
+export const cellKeys = (items: readonly MediaItem[]) => {
+  const seen = new Map<string, number>();
+  return items.map((item) => {
+    const address = item.localUri ?? item.url ?? `${'id' in item && item.id}`;
+    const times = (seen.get(address) ?? 0) + 1;
+    seen.set(address, times);
+    return `${address} ${times}`;
+  });
 };

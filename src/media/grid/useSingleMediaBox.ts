@@ -9,7 +9,8 @@ import { fileAddress } from '@/platform/files/fileAddress';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
-import { calculateMediaLayout, type MediaItem } from './mediaLayout';
+import type { MediaItem } from '../mediaItem';
+import { calculateMediaLayout } from './mediaLayout';
 
 /** By address, for as long as the app runs. */
 const measuredSizes = new Map<string, Size>();

@@ -33,3 +33,6 @@ export const splitIntoMediaGroups = <T>(list: readonly T[], size = MOST_IN_A_MES
   Array.from({ length: Math.ceil(list.length / size) }, (_, i) =>
     list.slice(i * size, (i + 1) * size),
   );
+
+/** How much of an upload is done, as it is shown. */
+export const percentOf = (progress: number) => Math.round(progress * 100);

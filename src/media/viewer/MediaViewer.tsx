@@ -3,8 +3,8 @@ import { memo, useEffect, useState } from 'react';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { FullWindow } from '@/ui/window/FullWindow';
 
+import type { MediaItem } from '../mediaItem';
 import { Viewer } from './Viewer';
-import type { MediaItem } from '../grid/mediaLayout';
 
 export interface MediaViewerProps {
   /** Photos and videos, at least one. What is added or taken away while it is open doesn't matter. */

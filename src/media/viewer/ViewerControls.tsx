@@ -6,9 +6,9 @@ import { Ionicon, OverlayButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import type { MediaItem } from '../mediaItem';
 import { ActionBar } from './ActionBar';
 import { useMediaActions, type ActionKind } from './useMediaActions';
-import type { MediaItem } from '../grid/mediaLayout';
 
 export const LEAST_INSET = 12;
 /** With a label of two lines. */

@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 
 import { Ionicon } from '@/ui/controls';
 
+import type { MediaItem } from '../mediaItem';
 import { VideoPage } from './VideoPage';
-import type { MediaItem } from '../grid/mediaLayout';
-import { MediaPicture } from '../grid/MediaPicture';
+import { MediaPicture } from '../MediaPicture';
 
 interface ViewerPageProps {
   item: MediaItem;
@@ -15,12 +15,12 @@ interface ViewerPageProps {
 
 /** A video that can't be played yet shows its poster. */
 export const ViewerPage = memo(function ViewerPage({ item, isActive }: ViewerPageProps) {
-  const own = 'localUri' in item ? item.localUri : undefined;
-  if (item.type === 'image') return <Photo localUri={own} uri={item.url} />;
+  const { localUri, localPosterUri } = item;
+  if (item.type === 'image') return <Photo localUri={localUri} uri={item.url} />;
 
-  const poster = 'localPosterUri' in item ? item.localPosterUri : undefined;
-  const picture = poster || item.imageUrl ? <Photo localUri={poster} uri={item.imageUrl} /> : null;
-  const addresses = [own, item.url].filter((address) => address != null);
+  const hasPicture = localPosterUri || item.imageUrl;
+  const picture = hasPicture ? <Photo localUri={localPosterUri} uri={item.imageUrl} /> : null;
+  const addresses = [localUri, item.url].filter((address) => address != null);
   if (addresses.length) {
     return <VideoPage addresses={addresses} poster={picture} isActive={isActive} />;
   }

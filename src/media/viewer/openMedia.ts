@@ -1,6 +1,6 @@
 import { createContext, use } from 'react';
 
-import type { MediaItem } from '../grid/mediaLayout';
+import type { MediaItem } from '../mediaItem';
 
 export type OpenMedia = (items: readonly MediaItem[], index: number) => void;
 

@@ -7,7 +7,7 @@ import {
   shareMedia,
   type ActionResult,
 } from '../actions/mediaActions';
-import type { MediaItem } from '../grid/mediaLayout';
+import type { MediaItem } from '../mediaItem';
 
 export type ActionKind = 'copy' | 'save' | 'share' | 'saveAll';
 

@@ -3,8 +3,8 @@ import { StyleSheet, useWindowDimensions, type View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
 import { config } from '@/lib/config';
-import { MediaPicture } from '@/media/grid/MediaPicture';
-import { MediaUploadOverlay } from '@/media/grid/UploadOverlay';
+import { MediaPicture } from '@/media/MediaPicture';
+import { MediaUploadOverlay } from '@/media/uploads/UploadOverlay';
 import { GROWS, STILL } from '@/platform/lists/growth';
 import { Pressable } from '@/platform/Pressable';
 import { closeKeyboard } from '@/platform/typing/keyboard';

@@ -10,7 +10,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 
-import { MediaPicture } from '@/media/grid/MediaPicture';
+import { MediaPicture } from '@/media/MediaPicture';
 import { cancelPress } from '@/platform/cancelPress';
 import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';

@@ -4,7 +4,8 @@ import { Dimensions } from 'react-native';
 import { config } from '@/lib/config';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
-import { mediaBudgets, type MediaItem } from '../mediaLayout';
+import type { MediaItem } from '../../mediaItem';
+import { mediaBudgets } from '../mediaLayout';
 import { calculateMediaGroupLayout, type AlbumItem, type MediaGroupLayout } from './albumLayout';
 
 const albumItem = (item: MediaItem): AlbumItem => ({

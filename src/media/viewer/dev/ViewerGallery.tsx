@@ -7,7 +7,7 @@ import { Pressable } from '@/platform/Pressable';
 import { Screen } from '@/ui/layout/Screen';
 import { theme } from '@/ui/theme';
 
-import type { MediaItem } from '../../grid/mediaLayout';
+import type { MediaItem } from '../../mediaItem';
 import { MediaViewer } from '../MediaViewer';
 
 const SAMPLES: MediaItem[] = [

@@ -14,6 +14,8 @@ import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
+import { percentOf } from './rules';
+
 export interface UploadState {
   /** 0 to 1. */
   progress: number;
@@ -60,7 +62,7 @@ export function UploadOverlay({ state, isNarrow = false, isRound }: UploadOverla
         color="onMedia"
         style={[styles.caption, { textShadowColor: color.scrim }]}
       >
-        {failed ? 'Не загрузилось' : `${Math.round(progress * 100)}%`}
+        {failed ? 'Не загрузилось' : `${percentOf(progress)}%`}
       </Text>
     </View>
   );
