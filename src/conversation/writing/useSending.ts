@@ -1,8 +1,8 @@
 import type { ComposerSend } from '@/composer/types';
+import { uploadsToMedia } from '@/media/uploads/outgoing';
 import { editMediaDraftKey } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { takeUploads } from '@/media/uploads/takeUploads';
-import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import { isGone } from '@/messages/chatMessages';
 import { forwardMessages } from '@/messages/outbox/forwardMessages';
 import { sendMessage } from '@/messages/outbox/sendMessage';

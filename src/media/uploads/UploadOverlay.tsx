@@ -1,10 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { assetOf } from '@/media/uploads/assets';
-import { checkAssetSize } from '@/media/uploads/limits';
-import { retryUpload } from '@/media/uploads/thunks';
-import type { UploadKind } from '@/media/uploads/types';
 import { cancelPendingMedia } from '@/messages/outbox/cancelPendingMedia';
 import { Pressable } from '@/platform/Pressable';
 import type { ChatKey } from '@/store/chatKey';
@@ -14,7 +10,11 @@ import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
+import { assetOf } from './assets';
+import { checkAssetSize } from './limits';
 import { percentOf } from './rules';
+import { retryUpload } from './thunks';
+import type { UploadKind } from './types';
 
 export interface UploadState {
   /** 0 to 1. */

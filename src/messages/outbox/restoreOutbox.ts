@@ -1,5 +1,5 @@
 import { warnBg } from '@/lib/warnBg';
-import { uploadsToPendingAttachments } from '@/media/uploads/pendingAttachments';
+import { uploadsToPendingAttachments } from '@/media/uploads/outgoing';
 import type { restoreUploads as RestoreUploads } from '@/media/uploads/thunks';
 import { chatKey } from '@/store/chatKey';
 import { sessionMark } from '@/store/sameSession';

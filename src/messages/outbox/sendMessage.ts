@@ -1,4 +1,4 @@
-import { uploadsToPendingAttachments } from '@/media/uploads/pendingAttachments';
+import { uploadsToPendingAttachments } from '@/media/uploads/outgoing';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { UploadItem } from '@/media/uploads/types';

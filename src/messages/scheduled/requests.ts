@@ -10,10 +10,10 @@ import {
   type Reader,
 } from '@/lib/readers';
 import { type Outcome, request } from '@/lib/request';
+import { uploadsToMedia } from '@/media/uploads/outgoing';
 import { editMediaReady } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { takeUploads } from '@/media/uploads/takeUploads';
-import { uploadsToMedia } from '@/media/uploads/wireMedia';
 import { randomUuid } from '@/platform/randomUuid';
 import { chatFields, type ChatRef } from '@/store/chatKey';
 import { load } from '@/store/load';

@@ -1,7 +1,6 @@
-import { uploadsToPendingAttachments } from './pendingAttachments';
+import { uploadsToMedia, uploadsToPendingAttachments, wireDims } from './outgoing';
 import { draftSendState, editMediaReady } from './rules';
 import type { UploadItem } from './types';
-import { uploadsToMedia, wireDims } from './wireMedia';
 
 const item = (kind: UploadItem['kind'], fields: Partial<UploadItem> = {}): UploadItem => ({
   clientKey: kind,
