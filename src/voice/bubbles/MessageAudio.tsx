@@ -3,7 +3,6 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
 import { Pressable } from '@/platform/Pressable';
-import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { Icon } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
@@ -14,23 +13,15 @@ import { useHasPassed } from '@/ui/useHasPassed';
 
 import { useOwnFile } from './useOwnFile';
 import { playedBars, TRACK, waveformStrokes } from './waveformPath';
-import { nowPlayingFor } from '../playback/clip';
+import { nowPlayingFor, type ClipOrigin } from '../playback/clip';
 import type { ClipTime } from '../playback/clipTime';
 import { toggleClip, useClipProgress } from '../playback/player';
 
-export interface MessageAudioProps {
+export interface MessageAudioProps extends ClipOrigin {
   uri: string;
   durationMs: number;
   mine: boolean;
   waveform?: number[];
-  /** Absent with what follows in a forwarded message: its clip is known by the address alone. */
-  chatKey?: ChatKey;
-  messageId?: number;
-  /** The author. */
-  from?: number | null;
-  /** Only of a forwarded one. */
-  authorName?: string | null;
-  clientId?: string;
   onLongPress?: () => void;
 }
 
@@ -48,8 +39,8 @@ export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps)
   const ink = mine ? OWN : OTHERS;
 
   const toggle = ({ uri, durationMs }: Sound) => {
-    const identity = { chatKey, messageId, from, authorName, clientId };
-    toggleClip({ kind: 'audio', uri, durationMs, ...identity });
+    const origin = { chatKey, messageId, from, authorName, clientId };
+    toggleClip({ kind: 'audio', uri, durationMs, ...origin });
   };
   const press = async () => {
     if (phase || uri === props.uri) toggle(clip);

@@ -8,13 +8,12 @@ import { MediaUploadOverlay } from '@/media/uploads/UploadOverlay';
 import { GROWS, STILL } from '@/platform/lists/growth';
 import { Pressable } from '@/platform/Pressable';
 import { closeKeyboard } from '@/platform/typing/keyboard';
-import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { theme, useTheme } from '@/ui/theme';
 
 import { useOwnFile } from './useOwnFile';
-import { nowPlayingFor } from '../playback/clip';
+import { nowPlayingFor, type ClipOrigin } from '../playback/clip';
 import { getClipTime, seekHeldClip, toggleClip } from '../playback/player';
 import { bubbleCircleSize } from '../videoNotes/growth';
 import { HeldNote } from '../videoNotes/HeldNote';
@@ -23,19 +22,11 @@ import { useLocalPoster } from '../videoNotes/useLocalPoster';
 import { AT_REST, type NoteGrowth, useNoteGrowth } from '../videoNotes/useNoteGrowth';
 import { usePlaybackFailure } from '../videoNotes/usePlaybackFailure';
 
-export interface MessageVideoNoteProps extends NoteGrowth {
+export interface MessageVideoNoteProps extends ClipOrigin, NoteGrowth {
   uri: string;
   posterUrl?: string;
   /** Names its row among those on screen. */
   rowKey: string;
-  /** Absent with what follows in a forwarded message: its clip is known by the address alone. */
-  chatKey?: ChatKey;
-  messageId?: number;
-  /** The author. */
-  from?: number | null;
-  /** Only of a forwarded one. */
-  authorName?: string | null;
-  clientId?: string;
   onLongPress?: () => void;
 }
 
@@ -75,8 +66,8 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
   }, [isStarting]);
 
   const toggle = ({ uri }: { uri: string }) => {
-    const identity = { chatKey, messageId, from, authorName, clientId };
-    toggleClip({ kind: 'videoNote', uri, durationMs: 0, posterUrl, ...identity });
+    const origin = { chatKey, messageId, from, authorName, clientId };
+    toggleClip({ kind: 'videoNote', uri, durationMs: 0, posterUrl, ...origin });
   };
 
   const start = async () => {

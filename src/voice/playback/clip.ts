@@ -1,11 +1,7 @@
 import type { ChatKey } from '@/store/chatKey';
 
-/** A playable voice message or video note. */
-export interface Clip {
-  kind: 'audio' | 'videoNote';
-  uri: string;
-  /** 0 when unknown. */
-  durationMs: number;
+/** The message that a clip belongs to. One in a forwarded message is known by its address alone. */
+export interface ClipOrigin {
   chatKey?: ChatKey;
   /** Negative while the message is being sent. */
   messageId?: number;
@@ -14,6 +10,14 @@ export interface Clip {
   /** As a forwarded message gives it, for an author who isn't known here. */
   authorName?: string | null;
   clientId?: string;
+}
+
+/** A playable voice message or video note. */
+export interface Clip extends ClipOrigin {
+  kind: 'audio' | 'videoNote';
+  uri: string;
+  /** 0 when unknown. */
+  durationMs: number;
   posterUrl?: string;
 }
 

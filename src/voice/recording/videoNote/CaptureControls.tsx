@@ -5,6 +5,7 @@ import Animated, { css, useAnimatedStyle } from 'react-native-reanimated';
 import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
+import { CAPTURE_REVEAL_MS } from '@/ui/sheet/motion';
 import { Text } from '@/ui/text';
 import { theme, type ThemeTokens, useThemedStyles } from '@/ui/theme';
 
@@ -155,7 +156,7 @@ function LockedButtons({ capture: { takes } }: { capture: CaptureSession }) {
 }
 
 const fade = css.create({
-  out: { opacity: 0, transitionProperty: ['opacity'], transitionDuration: 160 },
+  out: { opacity: 0, transitionProperty: ['opacity'], transitionDuration: CAPTURE_REVEAL_MS },
   in: { opacity: 1 },
 });
 

@@ -10,6 +10,7 @@ import { onHardwareBack } from '@/platform/hardwareBack';
 import { dismissKeyboard, useKeyboardShift } from '@/platform/typing/keyboard';
 import { whenShown } from '@/platform/whenShown';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
+import { CAPTURE_REVEAL_MS } from '@/ui/sheet/motion';
 import { theme, useTheme } from '@/ui/theme';
 
 import { type CaptureSession, useTakes } from '../captureSession';
@@ -115,16 +116,14 @@ function RecordingRing({ capture: { takes } }: { capture: CaptureSession }) {
   return <VideoNoteProgressRing progress={progress} />;
 }
 
-const REVEAL_MS = 160;
-
 const fade = css.create({
-  out: { opacity: 0, transitionProperty: ['opacity'], transitionDuration: REVEAL_MS },
+  out: { opacity: 0, transitionProperty: ['opacity'], transitionDuration: CAPTURE_REVEAL_MS },
   in: { opacity: 1 },
   small: {
     opacity: 0,
     transform: [{ scale: 0.9 }],
     transitionProperty: ['opacity', 'transform'],
-    transitionDuration: REVEAL_MS,
+    transitionDuration: CAPTURE_REVEAL_MS,
   },
   grown: { opacity: 1, transform: [{ scale: 1 }] },
 });
