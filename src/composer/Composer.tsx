@@ -1,27 +1,16 @@
 import { useFocusEffect } from 'expo-router';
-import {
-  type ReactNode,
-  type Ref,
-  useCallback,
-  useId,
-  useImperativeHandle,
-  useMemo,
-  useState,
-} from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type Ref, useCallback, useId, useImperativeHandle, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 
 import { selectChatUploads } from '@/media/uploads/selectors';
 import type { UploadItem } from '@/media/uploads/types';
 import type { Mention } from '@/messages/types';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { keepFocus } from '@/platform/typing/keepFocus';
-import { dismissKeyboard, useKeyboardShift } from '@/platform/typing/keyboard';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 import type { ChatKey, ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
-import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
-import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 import type { CaptureSession } from '@/voice/recording/captureSession';
 
 import { AttachButton } from './attachments/AttachButton';
@@ -31,6 +20,7 @@ import { useRecentEmoji } from './emoji/useRecentEmoji';
 import { InputPill } from './input/InputPill';
 import { KeyboardGap } from './KeyboardGap';
 import { MentionList } from './mentions/MentionList';
+import { Panel } from './Panel';
 import { ChatTakes } from './recording/ChatTakes';
 import { RecordingHint } from './recording/RecordingHint';
 import { TakeOverText } from './recording/TakeOverText';
@@ -39,6 +29,7 @@ import { ScheduleTimePicker } from './schedule/ScheduleTimePicker';
 import { LengthNotice } from './sending/LengthNotice';
 import { sendState, type SendFacts } from './sending/rules';
 import { useSend } from './sending/useSend';
+import { useSendMenu } from './sending/useSendMenu';
 import { insertText } from './text/tools';
 import { useChatText } from './text/useChatText';
 import type { ComposerHandle, ComposerSend } from './types';
@@ -90,9 +81,7 @@ export function Composer(props: ComposerProps) {
     mentionContext,
     forwarding = false,
   } = props;
-  const styles = useThemedStyles(createStyles);
   const id = useId();
-  const showSheet = useKeyboardSafeSheet();
   const [panel, setPanel] = useState<'emoji' | 'schedule' | null>(null);
   const [isPreviewing, setPreviewing] = useState(false);
   const [recents, remember] = useRecentEmoji();
@@ -142,26 +131,16 @@ export function Composer(props: ComposerProps) {
     // There is nothing left to choose a time for.
     if (panel === 'schedule' && !editor.get().text) closePanel();
   };
+  const showSendMenu = useSendMenu({
+    allowSilentSend,
+    onSendSilently: () => send({ silent: true }),
+    onSendLater() {
+      dismissKeyboard();
+      setPanel('schedule');
+    },
+  });
   const openSendMenu = () => {
-    if (isEditing || !sendState(editor.get().text, facts).isAllowed) return;
-    const sendLater: ActionSheetButton = {
-      text: 'Отправить позже',
-      icon: 'clock',
-      onPress: () => {
-        dismissKeyboard();
-        setPanel('schedule');
-      },
-    };
-    const sendSilently: ActionSheetButton = {
-      text: 'Отправить без звука',
-      icon: 'bell-off',
-      onPress: () => send({ silent: true }),
-    };
-    showSheet(undefined, undefined, [
-      sendLater,
-      ...(allowSilentSend ? [sendSilently] : []),
-      { text: 'Отмена', style: 'cancel' },
-    ]);
+    if (!isEditing && sendState(editor.get().text, facts).isAllowed) showSendMenu();
   };
 
   return (
@@ -232,32 +211,7 @@ export function Composer(props: ComposerProps) {
   );
 }
 
-/** Shows up behind the keyboard that goes, or both would lift the text for a moment. */
-function Panel({ children }: { children: ReactNode }) {
-  const styles = useThemedStyles(createStyles);
-  const { bottom } = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
-  const shift = useKeyboardShift();
-  const place = useAnimatedStyle(() => ({ marginBottom: shift.get() }));
-  // Beside the column there is room on a tablet, where the edges would show.
-  const isCard = width > theme.layout.content;
-  return (
-    <Animated.View style={place}>
-      {isCard ? (
-        <View style={[styles.panel, styles.card, { marginBottom: theme.space.sm + bottom }]}>
-          {children}
-        </View>
-      ) : (
-        <View style={[styles.panel, { paddingBottom: bottom }]}>{children}</View>
-      )}
-    </Animated.View>
-  );
-}
-
-const createStyles = ({ color, radius, space }: ThemeTokens) =>
-  StyleSheet.create({
-    content: { gap: space.sm, padding: space.sm },
-    row: { flexDirection: 'row', alignItems: 'flex-end', gap: space.sm },
-    panel: { backgroundColor: color.surface },
-    card: { marginHorizontal: space.sm, borderRadius: radius.pill, overflow: 'hidden' },
-  });
+const styles = StyleSheet.create({
+  content: { gap: theme.space.sm, padding: theme.space.sm },
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: theme.space.sm },
+});

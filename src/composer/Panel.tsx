@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useKeyboardShift } from '@/platform/typing/keyboard';
+import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+/** In place of the keyboard. It shows up behind the one that goes, or both would lift the text for a moment. */
+export function Panel({ children }: { children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  const { bottom } = useSafeAreaInsets();
+  const { width } = useWindowDimensions();
+  const shift = useKeyboardShift();
+  const place = useAnimatedStyle(() => ({ marginBottom: shift.get() }));
+  // Beside the column there is room on a tablet, where the edges would show.
+  const isCard = width > theme.layout.content;
+  return (
+    <Animated.View style={place}>
+      {isCard ? (
+        <View style={[styles.panel, styles.card, { marginBottom: theme.space.sm + bottom }]}>
+          {children}
+        </View>
+      ) : (
+        <View style={[styles.panel, { paddingBottom: bottom }]}>{children}</View>
+      )}
+    </Animated.View>
+  );
+}
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    panel: { backgroundColor: color.surface },
+    card: { marginHorizontal: space.sm, borderRadius: radius.pill, overflow: 'hidden' },
+  });
