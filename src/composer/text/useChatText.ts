@@ -1,5 +1,6 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 
+import { useChatDeletedMeanwhile } from '@/chats/deletion/useChatDeletedMeanwhile';
 import { draftCleared, draftEdited } from '@/messages/drafts/requests';
 import type { Mention } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
@@ -10,7 +11,6 @@ import type { AppThunk } from '@/store/types';
 import { type Composed, createEditor } from './editor';
 import { followText } from './followText';
 import { linkDraft } from './linkDraft';
-import { useChatDeletedMeanwhile } from '../useChatDeletedMeanwhile';
 
 interface ChatTextProps {
   mediaKey?: ChatKey;

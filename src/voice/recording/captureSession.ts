@@ -1,7 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { makeMutable, type SharedValue } from 'react-native-reanimated';
 
-import { useChatDeletedMeanwhile } from '@/composer/useChatDeletedMeanwhile';
+import { useChatDeletedMeanwhile } from '@/chats/deletion/useChatDeletedMeanwhile';
 import { createListeners } from '@/lib/listeners';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
