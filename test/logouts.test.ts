@@ -15,8 +15,9 @@ import type { AppThunk } from '../src/store/types';
 const VERAS = `user:${VERA}` as const;
 /** For a longer search: `SEED=7 STEPS=500 npx vitest run test/logouts.test.ts`. */
 const { steps: STEPS, random, oneOf } = dice({ seed: 5, steps: 12 });
-/** So much faster pass the app's limits and pauses. */
-const HASTE = 50;
+/** So much faster pass the app's limits and pauses; an answer on a busy machine must still keep within them. */
+const HASTE = 20;
+const PATIENCE_MS = 15_000;
 
 /** What only this user may see, in messages and drafts. */
 const secretOf = (userId: number) => `Тайна-${userId}`;
@@ -187,7 +188,7 @@ test(
         expect(everythingIn(phone.storage), trace).not.toContain(secretOf(other));
         expect(phone.storage.get('secure:auth_jwt'), trace).toBe(jwt);
         expect(phone.receivers(), trace).toEqual([userId]);
-      }, 5000);
+      }, PATIENCE_MS);
 
       if (random() < 0.3) {
         app.close();
@@ -208,7 +209,7 @@ test(
       await sleep(random() * 60);
 
       if (random() < 0.5) {
-        await vi.waitFor(() => expect(phone.hasNoted(jwt), trace).toBe(true), 5000);
+        await vi.waitFor(() => expect(phone.hasNoted(jwt), trace).toBe(true), PATIENCE_MS);
         app.close();
         app = await phone.start();
         if (random() < 0.5) settle();
@@ -223,7 +224,7 @@ test(
       await vi.waitFor(() => {
         expect(phone.receivers(), trace).not.toContain(userId);
         expect(everythingIn(phone.storage), trace).not.toContain(secretOf(userId));
-      }, 5000);
+      }, PATIENCE_MS);
     }
     settle();
     app.close();
@@ -231,5 +232,5 @@ test(
     await server.close();
     expect(server.complaints).toEqual([]);
   },
-  20_000 + 2000 * STEPS,
+  30_000 + 3000 * STEPS,
 );

@@ -71,6 +71,16 @@ test('a new device registers, and a little later gets the pushes', async () => {
   await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
 });
 
+test('a phone that takes its time to store the choice gets the pushes, too', async () => {
+  const set = cacheStorage.set.bind(cacheStorage);
+  vi.spyOn(cacheStorage, 'set').mockImplementation(async (key, value) => {
+    await pause(60);
+    await set(key, value);
+  });
+  await store.dispatch(enablePush(ANNA));
+  await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+});
+
 test('whoever turned pushes off is left alone at the next start', async () => {
   await cacheStorage.set('push_enabled', '0');
   await store.dispatch(restorePushPreference(ANNA));

@@ -144,10 +144,11 @@ export const enablePush =
     if (!isGranted) return false;
     await endPushesBut(userId);
     if (!(await register(userId, stillSame)) || !stillSame()) return false;
-    setTimeout(() => void dispatch(bindReceiver(userId)), BINDING_DELAY_MS);
     await cacheStorage.set(PREFERENCE_KEY, '1');
     if (!stillSame()) return false;
     dispatch(pushActions.setEnabled(true));
+    // Not before: while pushes are off, the server isn't asked for them.
+    setTimeout(() => void dispatch(bindReceiver(userId)), BINDING_DELAY_MS);
     return true;
   };
 
