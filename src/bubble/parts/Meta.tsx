@@ -56,7 +56,7 @@ export function MetaPill(props: MetaPillProps) {
       style={[
         styles.row,
         styles.pill,
-        { backgroundColor: color.scrim },
+        { backgroundColor: color.scrimControl },
         isTight && styles.tight,
         style,
       ]}

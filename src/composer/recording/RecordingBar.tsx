@@ -6,6 +6,7 @@ import { Icon } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { BLINKING } from '@/voice/recording/blinking';
 import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
 import { cancelProgress } from '@/voice/recording/holdGesture';
 
@@ -33,7 +34,7 @@ export function RecordingBar({ capture }: { capture: CaptureSession }) {
       >
         <Icon name="trash-2" size={20} color="danger" />
       </Pressable>
-      <View style={styles.dot} />
+      <Animated.View style={[styles.dot, BLINKING]} />
       <Text style={styles.clock}>{formatClock(seconds)}</Text>
       {isLocked ? (
         <View style={styles.gap} />

@@ -14,7 +14,7 @@ import { createAppSelector } from '@/store/createAppSelector';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { AppThunk, RootState } from '@/store/types';
 
-import { writingActions } from './slice';
+import { NOTHING_WRITTEN, writingActions } from './slice';
 
 const sourceOf = ({ messages: { byChat, pendingForward } }: RootState) =>
   pendingForward ? byChat.get(pendingForward.fromKey) : undefined;
@@ -49,7 +49,7 @@ export const useWriting = ({ chatId, chatType }: ChatRef): Writing => {
   const key = chatKey(chatId, chatType);
   const replyTo = useAppSelector(({ writing }) => writing.byChat[key]?.replyTo ?? null);
   const editing = useAppSelector(({ writing }) => writing.byChat[key]?.edit?.message ?? null);
-  useEndOfDeletedEdit(key);
+  useEndWithDeleted(key);
   const composer = useRef<ComposerHandle>(null);
   const forwards = usePendingForwards();
 
@@ -95,16 +95,19 @@ const leaveEdit =
     dispatch(writingActions.ended({ chatKey: key, message: edited }));
   };
 
-/** Somebody may delete the message while it is being edited. */
-const useEndOfDeletedEdit = (key: ChatKey) => {
+/** Somebody may delete the message while it is being edited or answered. */
+const useEndWithDeleted = (key: ChatKey) => {
   const dispatch = useAppDispatch();
-  const isDeleted = useAppSelector((state) => {
-    const edited = state.writing.byChat[key]?.edit?.message;
-    return !!edited && isGone(selectLoadedChat(key)(state), edited.id);
+  const deleted = useAppSelector((state) => {
+    const { edit, replyTo } = state.writing.byChat[key] ?? NOTHING_WRITTEN;
+    const message = edit?.message ?? replyTo;
+    return message && isGone(selectLoadedChat(key)(state), message.id) ? message : null;
   });
   useEffect(() => {
-    if (isDeleted) dispatch(leaveEdit(key));
-  }, [dispatch, key, isDeleted]);
+    if (!deleted) return;
+    dispatch(leaveEdit(key, deleted));
+    dispatch(writingActions.ended({ chatKey: key, message: deleted }));
+  }, [dispatch, key, deleted]);
 };
 
 const usePendingForwards = () => {

@@ -183,14 +183,18 @@ test('new media go with their edit; a refused one is told, and comes back with t
   expect(sent('messageEdit')).toMatchObject([{ media }, { media }]);
 });
 
-test('an edit ends with its message, and nothing blames the time for that', async () => {
+test('an answer or an edit ends with its message, and nothing blames the time for that', async () => {
   const { result, run } = await open();
   said(CHAT, 'Раньше');
-  const [first, second] = ['Раз', 'Два'].map((text) => said(CHAT, text));
+  const [answered, first, second] = ['Ноль', 'Раз', 'Два'].map((text) => said(CHAT, text));
   const chatKey = 'user:2';
   store.dispatch(messagesActions.historyLoaded({ chatKey, messages: [], hasMore: true }));
   const loseMessage = ({ id }: Message) =>
     run(() => store.dispatch(messagesActions.deleted({ chatKey, messageId: id })));
+
+  await run(({ writing }) => writing.startReply(answered));
+  await loseMessage(answered);
+  expect(result.current.writing.replyTo).toBeNull();
 
   await run(({ writing }) => writing.startEdit(first));
   store.dispatch(uploadsActions.addItems({ chatKey: `edit:${first.id}`, items: [photo] }));

@@ -100,7 +100,7 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
       ref={circle}
       style={[
         motion.circle,
-        { width: size, height: size, backgroundColor: color.scrim },
+        { width: size, height: size, backgroundColor: color.bubbleMine },
         !grown.isSmooth && STILL,
       ]}
     >

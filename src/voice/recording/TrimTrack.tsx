@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ColorValue, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   type SharedValue,
@@ -10,7 +10,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { whenShown } from '@/platform/whenShown';
-import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { type ThemeColorName, useTheme } from '@/ui/theme';
 
 import { dragHandle, giveWay, HANDLE_HALF, minWindow } from './reviewTrack';
 import type { TrimWindow } from './trimming';
@@ -44,8 +44,9 @@ interface TrimTrackProps {
   durationMs: number;
   /** How far the handles can be touched above and below the track. */
   overhang?: number;
-  /** How dark what is cut off becomes. */
-  dim: number;
+  /** Lies over what is cut off. */
+  cover: { backgroundColor: ColorValue; opacity: number };
+  grip: ThemeColorName;
   onHold?: (held: Held) => void;
   /** To a share of the take, which stays inside the range. */
   onMove: (place: number) => void;
@@ -56,9 +57,8 @@ interface TrimTrackProps {
 
 /** Shows a whole take: a finger looks through it, and two handles cut it. */
 export function TrimTrack(props: TrimTrackProps) {
-  const { range, durationMs, dim, onHold, onMove, onLetGo, children } = props;
+  const { range, durationMs, cover, grip, onHold, onMove, onLetGo, children } = props;
   const { start, end } = range;
-  const styles = useThemedStyles(createStyles);
   const [width, setWidth] = useState(0);
 
   const hold = (held: Held) => onHold?.(held);
@@ -77,6 +77,7 @@ export function TrimTrack(props: TrimTrackProps) {
   const after = useAnimatedStyle(() => ({ width: `${(1 - end.get()) * 100}%` }));
   const handle = {
     width,
+    grip,
     least: minWindow(durationMs),
     overhang: props.overhang ?? 0,
     onHold: hold,
@@ -89,8 +90,8 @@ export function TrimTrack(props: TrimTrackProps) {
       <GestureDetector gesture={touch} touchAction="none">
         <View style={styles.content}>{children}</View>
       </GestureDetector>
-      <Animated.View style={[styles.cover, styles.left, { opacity: dim }, before]} />
-      <Animated.View style={[styles.cover, styles.right, { opacity: dim }, after]} />
+      <Animated.View style={[styles.cover, styles.left, cover, before]} />
+      <Animated.View style={[styles.cover, styles.right, cover, after]} />
       <Handle {...handle} edge="start" place={start} other={end} label="Начало отрезка" />
       <Handle {...handle} edge="end" place={end} other={start} label="Конец отрезка" />
     </View>
@@ -105,6 +106,7 @@ interface HandleProps {
   label: string;
   /** Of the track. */
   width: number;
+  grip: ThemeColorName;
   least: number;
   overhang: number;
   onHold: (held: Held) => void;
@@ -113,8 +115,9 @@ interface HandleProps {
 }
 
 function Handle(props: HandleProps) {
-  const { edge, place, other, label, width, least, overhang, onHold, onMove, onLetGo } = props;
-  const styles = useThemedStyles(createStyles);
+  const { edge, place, other, label, width, grip, least, overhang, onHold, onMove, onLetGo } =
+    props;
+  const { color } = useTheme();
   const from = useSharedValue(0);
   const drag = Gesture.Pan()
     .minDistance(0)
@@ -141,32 +144,35 @@ function Handle(props: HandleProps) {
         accessibilityLabel={label}
         style={[styles.handle, { top: -overhang, bottom: -overhang }, position]}
       >
-        <Animated.View style={[styles.grip, { marginVertical: overhang }, gripPosition]} />
+        <Animated.View
+          style={[
+            styles.grip,
+            { backgroundColor: color[grip], marginVertical: overhang },
+            gripPosition,
+          ]}
+        />
       </Animated.View>
     </GestureDetector>
   );
 }
 
-const createStyles = ({ color }: ThemeTokens) =>
-  StyleSheet.create({
-    track: { flex: 1 },
-    content: { flex: 1 },
-    cover: {
-      position: 'absolute',
-      top: 0,
-      bottom: 0,
-      backgroundColor: color.scrim,
-      pointerEvents: 'none',
-    },
-    left: { left: 0 },
-    right: { right: 0 },
-    handle: { position: 'absolute', left: 0, width: 2 * HANDLE_HALF, alignItems: 'center' },
-    grip: {
-      flex: 1,
-      width: 4,
-      borderRadius: 2,
-      backgroundColor: color.onMedia,
-      pointerEvents: 'none',
-      boxShadow: '0 0 3px rgba(0,0,0,0.45)',
-    },
-  });
+const styles = StyleSheet.create({
+  track: { flex: 1 },
+  content: { flex: 1 },
+  cover: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    pointerEvents: 'none',
+  },
+  left: { left: 0 },
+  right: { right: 0 },
+  handle: { position: 'absolute', left: 0, width: 2 * HANDLE_HALF, alignItems: 'center' },
+  grip: {
+    flex: 1,
+    width: 4,
+    borderRadius: 2,
+    pointerEvents: 'none',
+    boxShadow: '0 0 3px rgba(0,0,0,0.45)',
+  },
+});

@@ -99,7 +99,8 @@ export function VoiceReviewBar({ clip, onSend, onDiscard }: VoiceReviewBarProps)
             range={range}
             durationMs={durationMs}
             overhang={8}
-            dim={0.35}
+            cover={styles.cutOff}
+            grip="accent"
             onHold={(held) => held === 'handle' && player.pause()}
             onMove={scrubTo}
             onLetGo={() => setScrub(null)}
@@ -134,7 +135,13 @@ function Bars({ waveform, filled }: { waveform?: readonly number[]; filled: numb
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     row: { flex: 1, flexDirection: 'row', alignItems: 'flex-end', gap: space.xs },
-    pill: { flex: 1, minHeight: 40, borderRadius: radius.pill },
+    pill: {
+      flex: 1,
+      minHeight: 40,
+      borderRadius: radius.pill,
+      backgroundColor: color.surface,
+      boxShadow: `0 0 0 1px ${color.border}`,
+    },
     content: {
       flex: 1,
       flexDirection: 'row',
@@ -162,6 +169,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       justifyContent: 'space-between',
     },
     bar: { pointerEvents: 'none', width: 2, borderRadius: 1, backgroundColor: color.accentTrack },
+    cutOff: { backgroundColor: color.surface, opacity: 0.75 },
     filled: { backgroundColor: color.accent },
     send: {
       width: 40,

@@ -97,7 +97,7 @@ function FloatingCircle({ uri, posterUrl, phase }: NowPlaying) {
             actionName === 'escape' ? stopClip() : toggleHeldClip()
           }
           onPress={toggleHeldClip}
-          style={[styles.circle, { backgroundColor: color.scrim }]}
+          style={[styles.circle, { backgroundColor: color.bubbleMine }]}
         >
           <Playing key={uri} posterUrl={posterUrl} phase={phase} />
           {/* After its end the next one follows at once. */}

@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
 import { Icon, Ionicon } from '@/ui/controls';
@@ -19,7 +19,7 @@ export function NoteMark({ phase, isWaiting = false, isBroken = false }: NoteMar
   const { color } = useTheme();
   const isLoading = phase === 'loading';
   if (isBroken) return <Icon name="refresh-cw" size={26} color="onMedia" style={styles.inert} />;
-  if (isWaiting) return <ActivityIndicator size="large" color={color.onMedia} />;
+  if (isWaiting) return <Spinner />;
   return (
     <>
       <Animated.View style={[motion.play, (isLoading || phase === 'playing') && motion.away]}>
@@ -39,14 +39,42 @@ const PATIENCE_MS = 250;
 
 /** Most notes start at once, and a spinner would only flash. */
 function LateSpinner() {
-  const { color } = useTheme();
   const isLate = useHasPassed(PATIENCE_MS);
-  return isLate && <ActivityIndicator size="large" color={color.onMedia} style={styles.spinner} />;
+  return (
+    isLate && (
+      <View style={styles.over}>
+        <Spinner />
+      </View>
+    )
+  );
+}
+
+/** Its plate shows it on a bright picture, too. */
+function Spinner() {
+  const { color } = useTheme();
+  return (
+    <View style={[styles.plate, { backgroundColor: color.scrimControl }]}>
+      <ActivityIndicator size="small" color={color.onMedia} />
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({
   inert: { pointerEvents: 'none' },
-  spinner: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  over: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'none',
+  },
+  plate: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 22,
+    pointerEvents: 'none',
+  },
 });
 
 const motion = css.create({

@@ -9,6 +9,7 @@ import { CAPTURE_REVEAL_MS } from '@/ui/sheet/motion';
 import { Text } from '@/ui/text';
 import { theme, type ThemeTokens, useThemedStyles } from '@/ui/theme';
 
+import { BLINKING } from '../blinking';
 import { type CaptureSession, useTakes } from '../captureSession';
 import { cancelProgress, lockProgress } from '../holdGesture';
 import { CaptureRow } from './CaptureRow';
@@ -73,7 +74,7 @@ function Clock({ capture, isRecording, isLocked }: CaptureControlsProps) {
   });
   return (
     <View style={styles.clock}>
-      <Animated.View style={[styles.dot, motion.blinking]} />
+      <Animated.View style={[styles.dot, BLINKING]} />
       <Elapsed capture={capture} isRecording={isRecording} />
       {!isLocked && (
         <Animated.View style={wayOut}>
@@ -161,12 +162,6 @@ const fade = css.create({
 });
 
 const motion = css.create({
-  blinking: {
-    animationName: { from: { opacity: 1 }, to: { opacity: 0.15 } },
-    animationDuration: 600,
-    animationIterationCount: 'infinite',
-    animationDirection: 'alternate',
-  },
   swinging: {
     animationName: { from: { transform: [{ scale: 1.28 }] }, to: { transform: [{ scale: 1.38 }] } },
     animationDuration: 650,

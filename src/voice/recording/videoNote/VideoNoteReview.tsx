@@ -96,7 +96,8 @@ export function VideoNoteReview({ clip, size, onSend, onDiscard }: VideoNoteRevi
           <TrimTrack
             range={range}
             durationMs={durationMs}
-            dim={0.6}
+            cover={styles.cutOff}
+            grip="onMedia"
             onHold={player.pause}
             onMove={seekTo}
             onLetGo={(held) => held === 'track' && void player.play()}
@@ -147,6 +148,7 @@ const createStyles = ({ color, radius }: ThemeTokens) =>
       backgroundColor: color.scrimControl,
     },
     frame: { flex: 1 },
+    cutOff: { backgroundColor: color.scrim, opacity: 0.6 },
     send: {
       width: RECORD_BUTTON_SIZE,
       height: RECORD_BUTTON_SIZE,
