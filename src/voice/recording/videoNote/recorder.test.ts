@@ -88,6 +88,25 @@ test.each<[string, (opened: ReturnType<typeof openRecorder>) => unknown, string]
   ['isn’t shown any more', ({ camera }) => camera.gone(), 'denied'],
   ['can’t be opened', ({ camera }) => camera.failed(new Error('in use')), 'denied'],
   [
+    'is taken away before it records',
+    async ({ camera, record, show }) => {
+      record.mockReturnValue(new Promise(() => {}));
+      show();
+      await settle();
+      camera.failed(new Error('taken'));
+    },
+    'denied',
+  ],
+  [
+    'never begins to record',
+    async ({ record, show }) => {
+      record.mockReturnValue(new Promise(() => {}));
+      show();
+      await vi.advanceTimersByTimeAsync(5000);
+    },
+    'denied',
+  ],
+  [
     'doesn’t record',
     ({ record, show }) => {
       record.mockRejectedValue(new Error('no'));

@@ -4,6 +4,7 @@ import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { lockToCurrentOrientation, releaseOrientationLock } from '@/media/camera/orientationLock';
+import { discardOwnCopy } from '@/media/uploads/assets';
 import { fileSize } from '@/media/uploads/transports';
 import type { CameraHandle, CameraViewProps, Recording } from '@/platform/camera/camera.types';
 import { askForCamera, isCameraAllowed } from '@/platform/camera/cameraPermissions';
@@ -15,7 +16,8 @@ import type { Recorder, TakeWatch } from '../takes';
 
 const TICK_MS = 100;
 const OPENS_MS = 2000;
-const FINISHES_MS = 5000;
+/** For the first picture of a recording, and for the end of its file. */
+const RECORDER_MS = 5000;
 /** The camera's own limit lies behind ours and stops what we didn't. */
 const SPARE_MS = 5000;
 const CODEC = 'avc1';
@@ -43,6 +45,18 @@ const areBothAllowed = async () => (await isCameraAllowed()) && (await isMicroph
 const askForBoth = async () =>
   ((await isCameraAllowed()) || (await askForCamera())) &&
   ((await isMicrophoneAllowed()) || (await askForMicrophone()));
+
+/** It may still come when nobody waits for it any more. */
+const drop = async (recording: Promise<Recording>) => {
+  try {
+    const { finished, stop } = await recording;
+    stop();
+    const uri = await finished;
+    if (uri) discardOwnCopy(uri);
+  } catch {
+    // Then there is nothing to drop.
+  }
+};
 
 const report = (message: string, context: Record<string, unknown>) =>
   captureCallDiag('warn', `circle:${message}`, context);
@@ -75,6 +89,22 @@ export const createVideoNoteRecorder = () => {
     return Promise.race([opened, late]);
   };
 
+  /** A camera that is taken away now would leave the recording waiting for its first picture. */
+  const record = async (camera: CameraHandle) => {
+    const lost = new Promise<never>((_, failed) => (opening = { done: () => {}, failed }));
+    const recording = camera.record({
+      codec: CODEC,
+      maxSeconds: (config.maxVideoNoteDurationMs + SPARE_MS) / 1000,
+      side: config.videoNoteDimension,
+    });
+    try {
+      return await withTimeout(Promise.race([recording, lost]), RECORDER_MS);
+    } catch (error) {
+      void drop(recording);
+      throw error;
+    }
+  };
+
   const close = () => {
     change({ phase: 'off' });
     void releaseOrientationLock();
@@ -100,9 +130,10 @@ export const createVideoNoteRecorder = () => {
   const finish = async (ended: Running | null) => {
     try {
       ended?.recording.stop();
-      return ended && (await withTimeout(ended.recording.finished, FINISHES_MS));
+      return ended && (await withTimeout(ended.recording.finished, RECORDER_MS));
     } catch (error) {
       reportFailure('settleFailed', error);
+      if (ended) void drop(Promise.resolve(ended.recording));
       return null;
     }
   };
@@ -129,12 +160,7 @@ export const createVideoNoteRecorder = () => {
           return 'requested';
         }
         change({ phase: 'recording' });
-        const begun = await camera.record({
-          codec: CODEC,
-          maxSeconds: (config.maxVideoNoteDurationMs + SPARE_MS) / 1000,
-          side: config.videoNoteDimension,
-        });
-        follow(begun);
+        follow(await record(camera));
         return 'started';
       } catch (error) {
         reportFailure('startFailed', error);
@@ -182,7 +208,7 @@ export const createVideoNoteRecorder = () => {
       failed(error: unknown) {
         reportFailure('cameraError', error);
         opening.failed(error);
-        if (state.phase === 'recording') watch?.onLost();
+        if (running) watch?.onLost();
       },
       toggleFacing() {
         if (running) change({ facing: state.facing === 'front' ? 'back' : 'front' });
