@@ -3,12 +3,7 @@ import { warnBg } from '@/lib/warnBg';
 import type { CameraHandle, Recording } from '@/platform/camera/camera.types';
 import { setPlaybackAudioMode, setRecordAudioMode } from '@/voice/audioSession';
 
-import {
-  CAMERA_VIDEO_CODEC,
-  capturedPhotoDims,
-  reachedVideoCap,
-  type CapturedMedia,
-} from './captured';
+import { capturedPhotoDims, reachedVideoCap, type CapturedMedia } from './captured';
 import { lockToCurrentOrientation, releaseOrientationLock } from './orientationLock';
 import { discardOwnCopy } from '../uploads/assets';
 import { videoDisplayDims } from '../uploads/frames';
@@ -105,7 +100,6 @@ export const createCapture = (maxVideoMs: number) => {
       await prepare();
       if (isUnwanted()) return giveUp();
       const begun = await camera.record({
-        codec: CAMERA_VIDEO_CODEC,
         maxSeconds: Math.ceil(maxVideoMs / 1000) + SPARE_SECONDS,
       });
       if (isUnwanted()) {

@@ -2,8 +2,6 @@ import type { Size } from '@/lib/geometry';
 import { isPositiveFinite } from '@/lib/numbers';
 import type { PickedAsset } from '@/media/picked';
 
-export const CAMERA_VIDEO_CODEC = 'avc1';
-
 /** A photo or video that waits for the user's decision. */
 export interface CapturedMedia {
   kind: 'image' | 'video';

@@ -20,8 +20,6 @@ export interface Recording {
 }
 
 export interface RecordingOptions {
-  /** What a browser is asked for. Phones write H.264 by themselves. */
-  codec: string;
   maxSeconds: number;
   /** Of a note's square frame, in pixels. Phones keep the shape of the camera's picture. */
   side?: number;

@@ -14,7 +14,7 @@ export const askForCamera = () => VisionCamera.requestCameraPermission();
 
 export const useCameraPermission = createPermissionHook(
   () => permission(VisionCamera.cameraPermissionStatus),
-  () => VisionCamera.requestCameraPermission(),
+  askForCamera,
 );
 
 export const useMicrophonePermission = createPermissionHook(

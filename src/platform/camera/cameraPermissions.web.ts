@@ -1,25 +1,16 @@
 import { createPermissionHook } from '../permission';
-import { openMedia, stopMedia } from './openMedia.web';
+import { askForDevice, devicePermission } from './openMedia.web';
 
-/** A browser asks only by opening the device. */
-const permissionFor = (name: 'camera' | 'microphone', wanted: MediaStreamConstraints) =>
-  createPermissionHook(
-    async () => {
-      const { state } = await navigator.permissions.query({ name });
-      return { granted: state === 'granted', canAskAgain: state === 'prompt' };
-    },
-    async () => stopMedia(await openMedia(wanted)),
-  );
+export const isCameraAllowed = async () => (await devicePermission('camera')).granted;
 
-export const isCameraAllowed = async () => {
-  const { state } = await navigator.permissions.query({ name: 'camera' });
-  return state === 'granted';
-};
+export const askForCamera = () => askForDevice({ video: true });
 
-export const askForCamera = async () => {
-  stopMedia(await openMedia({ video: true }));
-  return true;
-};
+export const useCameraPermission = createPermissionHook(
+  () => devicePermission('camera'),
+  askForCamera,
+);
 
-export const useCameraPermission = permissionFor('camera', { video: true });
-export const useMicrophonePermission = permissionFor('microphone', { audio: true });
+export const useMicrophonePermission = createPermissionHook(
+  () => devicePermission('microphone'),
+  () => askForDevice({ audio: true }),
+);

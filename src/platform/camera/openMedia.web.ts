@@ -6,3 +6,14 @@ export const openMedia = async (wanted: MediaStreamConstraints) => {
 
 export const stopMedia = (stream: MediaStream | undefined) =>
   stream?.getTracks().forEach((track) => track.stop());
+
+export const devicePermission = async (name: 'camera' | 'microphone') => {
+  const { state } = await navigator.permissions.query({ name });
+  return { granted: state === 'granted', canAskAgain: state === 'prompt' };
+};
+
+/** A browser asks only by opening the device. */
+export const askForDevice = async (wanted: MediaStreamConstraints) => {
+  stopMedia(await openMedia(wanted));
+  return true;
+};

@@ -2,10 +2,8 @@ import type { Recording, RecordingOptions } from './camera.types';
 import { openMedia, stopMedia } from './openMedia.web';
 import { keepBlob } from '../files/blobFiles';
 
-const typeFor = (codec: string) =>
-  [`video/mp4;codecs=${codec}`, 'video/mp4', 'video/webm'].find((type) =>
-    MediaRecorder.isTypeSupported(type),
-  );
+/** The first is what phones write by themselves. */
+const TYPES = ['video/mp4;codecs=avc1', 'video/mp4', 'video/webm'];
 
 interface Options extends RecordingOptions {
   videoBitsPerSecond?: number;
@@ -14,12 +12,13 @@ interface Options extends RecordingOptions {
 /** Takes the track over, so that it doesn't depend on the view that shows the camera. */
 export const startRecording = async (
   picture: MediaStreamTrack,
-  { codec, maxSeconds, videoBitsPerSecond }: Options,
+  { maxSeconds, videoBitsPerSecond }: Options,
 ): Promise<Recording> => {
   const sound = await openMedia({ audio: true }).catch(() => undefined);
   const tracks = new MediaStream([picture, ...(sound?.getTracks() ?? [])]);
   try {
-    const recorder = new MediaRecorder(tracks, { mimeType: typeFor(codec), videoBitsPerSecond });
+    const mimeType = TYPES.find((type) => MediaRecorder.isTypeSupported(type));
+    const recorder = new MediaRecorder(tracks, { mimeType, videoBitsPerSecond });
     const stop = () => {
       if (recorder.state !== 'inactive') recorder.stop();
     };

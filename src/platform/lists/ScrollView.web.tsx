@@ -74,8 +74,9 @@ class HoldingScrollView extends Component<Props> {
 const OWN_WAY = { overflowAnchor: 'none', overscrollBehaviorY: 'contain' } as ViewStyle;
 
 /**
- * Adds what the browser's version lacks: it begins at its `contentOffset`; with `maintainVisibleContentPosition`, and once the first child is
- * out of sight, those on the screen stay where they are when others come, go or move before them.
+ * Adds what the browser's version lacks: it begins at its `contentOffset`; with
+ * `maintainVisibleContentPosition`, and once the first child is out of sight, those on the screen stay where
+ * they are when others come, go or move before them.
  */
 export function ScrollView({ ref, ...props }: ScrollViewProps & { ref?: Ref<unknown> }) {
   return <HoldingScrollView {...props} scrollerRef={ref} />;

@@ -1,19 +1,12 @@
 import type { MicrophoneTake } from './microphone';
-import { openMedia, stopMedia } from '../camera/openMedia.web';
+import { askForDevice, devicePermission, openMedia, stopMedia } from '../camera/openMedia.web';
 import { keepBlob } from '../files/blobFiles';
 
 const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4'];
 
-export const isMicrophoneAllowed = async () => {
-  const { state } = await navigator.permissions.query({ name: 'microphone' });
-  return state === 'granted';
-};
+export const isMicrophoneAllowed = async () => (await devicePermission('microphone')).granted;
 
-/** A browser asks only by opening the device. */
-export const askForMicrophone = async () => {
-  stopMedia(await openMedia({ audio: true }));
-  return true;
-};
+export const askForMicrophone = () => askForDevice({ audio: true });
 
 /** Reads how loud the sound is, from 0 down. */
 const createMeter = (stream: MediaStream) => {

@@ -20,7 +20,6 @@ const OPENS_MS = 2000;
 const RECORDER_MS = 5000;
 /** The camera's own limit lies behind ours and stops what we didn't. */
 const SPARE_MS = 5000;
-const CODEC = 'avc1';
 
 export interface NoteCameraState {
   /** "opening" until it records, "ending" until the file is there. */
@@ -93,7 +92,6 @@ export const createVideoNoteRecorder = () => {
   const record = async (camera: CameraHandle) => {
     const lost = new Promise<never>((_, failed) => (opening = { done: () => {}, failed }));
     const recording = camera.record({
-      codec: CODEC,
       maxSeconds: (config.maxVideoNoteDurationMs + SPARE_MS) / 1000,
       side: config.videoNoteDimension,
     });
