@@ -115,7 +115,7 @@ const changed = (chat: ChatMessages, next: ChatMessages) =>
  * Whether an own message may be the one of which this is the server's copy. Only the words tell: one that
  * was sent from another device at the same time may read the same.
  */
-const isCopyOf = (copy: Message, { lacksMedia = false } = {}) => {
+const isCopyOf = (copy: Message, { lacksMedia }: { lacksMedia: boolean }) => {
   const text = typeof copy.text === 'string' ? decodeEntities(copy.text) : null;
   const holdsMore = !!copy.attachments?.length || Object.keys(previewFacts(copy)).length > 0;
   return ({ from, text: written, attachments, follows = 0 }: Message) =>
@@ -125,8 +125,9 @@ const isCopyOf = (copy: Message, { lacksMedia = false } = {}) => {
     !!attachments?.length === (holdsMore || lacksMedia);
 };
 
-/** The first copy of a message may name none of its media yet. */
-const TRIES = [{ lacksMedia: false }, { lacksMedia: true }];
+/** The first copy of a message may name none of its media yet: one that names them is looked for before. */
+const findTwin = (find: (how: { lacksMedia: boolean }) => Message | undefined) =>
+  find({ lacksMedia: false }) ?? find({ lacksMedia: true });
 
 const findPending = (chat: ChatMessages, copy: Message) => {
   // What is on its way stands last.
@@ -135,7 +136,7 @@ const findPending = (chat: ChatMessages, copy: Message) => {
     .filter((id) => id < 0)
     .map((id) => chat.entities.get(id)!)
     .filter(({ pending, waitsFor }) => pending && !waitsFor);
-  return TRIES.map((how) => sent.find(isCopyOf(copy, how))).find((own) => own);
+  return findTwin((how) => sent.find(isCopyOf(copy, how)));
 };
 
 /** The server's copy in the row of the own message: it goes on showing this device's files. */
@@ -168,9 +169,7 @@ export const restoreOwn = (chat: ChatMessages, own: Message): ChatMessages => {
   const others = own.waitsFor
     ? []
     : chat.entities.values().filter((message) => message.id > 0 && !message.clientId);
-  const copy = TRIES.map((how) => others.find((message) => isCopyOf(message, how)(own))).find(
-    (message) => message,
-  );
+  const copy = findTwin((how) => others.find((message) => isCopyOf(message, how)(own)));
   return putMessage(chat, copy ? guessed(own, copy) : own);
 };
 

@@ -7,8 +7,8 @@ import { whenIdle } from '@/platform/whenIdle';
 import { FrostedButton } from '@/ui/controls';
 import { FullWindow } from '@/ui/window/FullWindow';
 
-import { AttachSheet } from './AttachSheet';
 import { MediaPreview } from './MediaPreview';
+import { AttachSheet } from './sheet/AttachSheet';
 import { useAttaching, type AttachingProps } from './useAttaching';
 
 interface AttachButtonProps extends AttachingProps {

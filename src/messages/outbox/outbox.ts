@@ -55,10 +55,8 @@ const stopTimer = (entry: OutboxEntry) => {
 export const keepUploads =
   ({ chatKey, localId, record }: OutboxEntry): AppThunk =>
   (_dispatch, getState) => {
-    const uploads = selectMessageUploads(
-      chatKey,
-      localId,
-    )(getState()).flatMap((item) => {
+    const items = selectMessageUploads(chatKey, localId)(getState());
+    const uploads = items.flatMap((item) => {
       const asset = assetOf(item.clientKey);
       return asset ? [{ item, asset }] : [];
     });

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 import type { PickedAsset } from '@/media/picked';
 import { FullWindow } from '@/ui/window/FullWindow';
 
-import { createPicking } from './sheet/picking';
-import { SheetContent } from './sheet/SheetContent';
+import { createPicking } from './picking';
+import { SheetContent } from './SheetContent';
 
 export interface AttachSheetProps {
   visible: boolean;
