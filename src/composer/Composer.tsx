@@ -11,7 +11,7 @@ import { dismissKeyboard } from '@/platform/typing/keyboard';
 import type { ChatKey, ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { theme } from '@/ui/theme';
-import type { CaptureSession } from '@/voice/recording/captureSession';
+import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
 
 import { AttachButton } from './attachments/AttachButton';
 import { ComposerMediaBar } from './attachments/ComposerMediaBar';
@@ -116,6 +116,10 @@ export function Composer(props: ComposerProps) {
     useCallback(() => (panel ? onHardwareBack(() => setPanel(null)) : undefined), [panel]),
   );
 
+  // It would leave a gap under what is looked through.
+  const isReviewingNote = useTakes(capture, ({ review }) => review?.kind === 'videoNote');
+  if (isReviewingNote && panel) closePanel();
+
   const toggleEmoji = () => {
     if (panel !== 'emoji') dismissKeyboard();
     setPanel(panel === 'emoji' ? null : 'emoji');
@@ -191,7 +195,7 @@ export function Composer(props: ComposerProps) {
         </View>
       </View>
       {panel ? (
-        <Panel>
+        <Panel capture={capture}>
           {panel === 'emoji' ? (
             <EmojiPicker recents={recents} onSelect={insertEmoji} />
           ) : (

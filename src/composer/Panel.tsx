@@ -1,22 +1,34 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useKeyboardShift } from '@/platform/typing/keyboard';
+import { whenShown } from '@/platform/whenShown';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import type { CaptureSession } from '@/voice/recording/captureSession';
+
+interface PanelProps {
+  capture: CaptureSession;
+  children: ReactNode;
+}
 
 /** In place of the keyboard. It shows up behind the one that goes, or both would lift the text for a moment. */
-export function Panel({ children }: { children: ReactNode }) {
+export function Panel({ capture, children }: PanelProps) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
   const { width } = useWindowDimensions();
   const shift = useKeyboardShift();
+  const { panelHeight } = capture;
+  useEffect(() => () => panelHeight.set(0), [panelHeight]);
   const place = useAnimatedStyle(() => ({ marginBottom: shift.get() }));
   // Beside the column there is room on a tablet, where the edges would show.
   const isCard = width > theme.layout.content;
   return (
-    <Animated.View style={place}>
+    <Animated.View
+      style={place}
+      onLayout={whenShown(({ height }) => panelHeight.set(height - bottom))}
+    >
       {isCard ? (
         <View style={[styles.panel, styles.card, { marginBottom: theme.space.sm + bottom }]}>
           {children}

@@ -39,7 +39,7 @@ export function ChatsScreen({ playerBar }: ChatsScreenProps) {
 
   return (
     <Screen edges={NO_EDGES} background="surface">
-      {!expanded && playerBar}
+      {!(expanded && selected) && playerBar}
       <InviteOnboardingCard hidden={query.trim() !== ''} />
       <SearchField
         value={query}

@@ -34,9 +34,9 @@ const linesOf = (text: string, perLine: number) =>
     .split('\n')
     .reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / perLine)), 0);
 
-const noteHeight = ({ columnWidth }: RowSurroundings) => {
+const noteHeight = ({ columnWidth, windowHeight }: RowSurroundings) => {
   const { videoNoteBubbleRatio: ratio, videoNoteBubbleMaxSize: cap } = config;
-  return bubbleCircleSize(columnWidth, ratio, cap) + TIME_BELOW;
+  return bubbleCircleSize(Math.min(columnWidth, windowHeight), ratio, cap) + TIME_BELOW;
 };
 
 const mediaHeight = (

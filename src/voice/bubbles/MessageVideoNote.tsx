@@ -42,7 +42,7 @@ let latestStart: object | null = null;
 export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVideoNoteProps) {
   const { rowKey, chatKey, messageId, clientId, from, authorName, grown = AT_REST } = props;
   const { color } = useTheme();
-  const { width } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const { getState } = useAppStore();
   const { clip: own, findClip } = useOwnFile({ uri: props.uri });
   const posterUrl = useLocalPoster(own.uri, props.posterUrl);
@@ -55,7 +55,7 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
   const isBusy = useRef(false);
   const circle = useRef<View>(null);
   const { videoNoteBubbleRatio: ratio, videoNoteBubbleMaxSize: cap } = config;
-  const restSize = bubbleCircleSize(width, ratio, cap);
+  const restSize = bubbleCircleSize(Math.min(width, height), ratio, cap);
   const size = grown.size ?? restSize;
   const growth = useNoteGrowth(circle, restSize, props);
 

@@ -29,6 +29,8 @@ export interface CaptureSession {
   /** Where the finger has moved the record button: to the left, and up. */
   holdSlide: SharedValue<number>;
   lockRise: SharedValue<number>;
+  /** Of what stands under the composer in place of the keyboard, above the system's bar. */
+  panelHeight: SharedValue<number>;
   hint: ReturnType<typeof createHint>;
   toggleMode(): void;
   /** Takes up the mode that was chosen last on this device, in whichever chat. */
@@ -112,7 +114,8 @@ const createCaptureSession = (
     hint: hint.show,
   });
   const modeSwitch = createModeSwitch(takes, hint.show);
-  return { takes, camera, holdSlide, lockRise: makeMutable(0), hint, ...modeSwitch };
+  const places = { holdSlide, lockRise: makeMutable(0), panelHeight: makeMutable(0) };
+  return { takes, camera, ...places, hint, ...modeSwitch };
 };
 
 /** For a screen with a composer, whose chat stays the same. */

@@ -6,7 +6,7 @@ import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { CAPTURE_REVEAL_MS } from '@/ui/sheet/motion';
-import { Text } from '@/ui/text';
+import { Text, useTextScaleFactor } from '@/ui/text';
 import { theme, type ThemeTokens, useThemedStyles } from '@/ui/theme';
 
 import { BLINKING } from '../blinking';
@@ -36,7 +36,7 @@ export function CaptureControls({ capture, isRecording, ...props }: CaptureContr
   const { facing, torch } = useSyncExternalStore(camera.subscribe, camera.get);
   return (
     <Animated.View style={[StyleSheet.absoluteFill, fade.out, isRecording ? fade.in : untouched]}>
-      <CaptureRow>
+      <CaptureRow capture={capture}>
         <View style={column}>
           {facing === 'back' && (
             <RoundButton
@@ -68,6 +68,7 @@ export function CaptureControls({ capture, isRecording, ...props }: CaptureContr
 function Clock({ capture, isRecording, isLocked }: CaptureControlsProps) {
   const styles = useThemedStyles(createStyles);
   const { holdSlide } = capture;
+  const factor = useTextScaleFactor();
   const wayOut = useAnimatedStyle(() => {
     const progress = cancelProgress(holdSlide.get());
     return { opacity: 0.6 + 0.4 * progress, transform: [{ scale: 1 + 0.15 * progress }] };
@@ -78,7 +79,13 @@ function Clock({ capture, isRecording, isLocked }: CaptureControlsProps) {
       <Elapsed capture={capture} isRecording={isRecording} />
       {!isLocked && (
         <Animated.View style={wayOut}>
-          <Text variant="caption" color="onMediaMuted">
+          {/* With larger letters it would push the button from under the finger. */}
+          <Text
+            size={theme.font.size.caption / factor}
+            maxFontSizeMultiplier={1}
+            numberOfLines={1}
+            color="onMediaMuted"
+          >
             ‹ Влево — отмена
           </Text>
         </Animated.View>
@@ -177,6 +184,7 @@ const digits = { fontVariant: ['tabular-nums' as const] };
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     clock: {
+      flexShrink: 1,
       minHeight: RECORD_BUTTON_SIZE,
       flexDirection: 'row',
       alignItems: 'center',

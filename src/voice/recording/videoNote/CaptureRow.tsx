@@ -4,13 +4,21 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { captureChromeOffset } from '@/composer/metrics';
-import { useKeyboardProgress, useKeyboardShift } from '@/platform/typing/keyboard';
+import { useKeyboardProgress } from '@/platform/typing/keyboard';
 import { theme } from '@/ui/theme';
 
+import type { CaptureSession } from '../captureSession';
+import { useComposerShift } from './useComposerShift';
+
+interface CaptureRowProps {
+  capture: CaptureSession;
+  children: ReactNode;
+}
+
 /** Lies where the composer's row does, and rides on the keyboard with it. */
-export function CaptureRow({ children }: { children: ReactNode }) {
+export function CaptureRow({ capture, children }: CaptureRowProps) {
   const { bottom } = useSafeAreaInsets();
-  const shift = useKeyboardShift();
+  const shift = useComposerShift(capture);
   const progress = useKeyboardProgress();
   const place = useAnimatedStyle(() => {
     const y = captureChromeOffset(theme.space.sm, bottom, shift.get(), progress.get());

@@ -7,7 +7,7 @@ import { config } from '@/lib/config';
 import type { CameraHandle } from '@/platform/camera/camera.types';
 import { CameraView } from '@/platform/camera/CameraView';
 import { onHardwareBack } from '@/platform/hardwareBack';
-import { dismissKeyboard, useKeyboardShift } from '@/platform/typing/keyboard';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { whenShown } from '@/platform/whenShown';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { CAPTURE_REVEAL_MS } from '@/ui/sheet/motion';
@@ -16,6 +16,7 @@ import { theme, useTheme } from '@/ui/theme';
 import { type CaptureSession, useTakes } from '../captureSession';
 import { CaptureControls } from './CaptureControls';
 import { useCaptureFrameStats } from './useCaptureFrameStats';
+import { useComposerShift } from './useComposerShift';
 import { VideoNoteReview } from './VideoNoteReview';
 import { captureCircleSize } from '../../videoNotes/captureRules';
 import { VideoNoteProgressRing } from '../../videoNotes/VideoNoteProgressRing';
@@ -43,7 +44,7 @@ export function VideoNoteCaptureOverlay({ capture, onSent }: VideoNoteCaptureOve
   const { width, height } = useWindowDimensions();
   const [room, setRoom] = useState({ width, height });
   const size = Math.min(captureCircleSize(room.width), room.height - 2 * CONTROLS_HEIGHT);
-  const shift = useKeyboardShift();
+  const shift = useComposerShift(capture);
   const aboveKeyboard = useAnimatedStyle(() => ({ transform: [{ translateY: shift.get() / 2 }] }));
 
   useEffect(() => camera.gone, [camera]);
@@ -92,6 +93,7 @@ export function VideoNoteCaptureOverlay({ capture, onSent }: VideoNoteCaptureOve
       {clip && (
         <VideoNoteReview
           key={clip.uri}
+          capture={capture}
           clip={clip}
           size={size}
           onDiscard={takes.discardReview}

@@ -9,13 +9,14 @@ import { ClipVideoView } from '@/platform/clips/ClipVideoView';
 import { prepareTrimming } from '@/platform/clips/trimMedia';
 import { createVideoBackend } from '@/platform/clips/videoBackend';
 import { Pressable } from '@/platform/Pressable';
-import { useKeyboardShift } from '@/platform/typing/keyboard';
 import { Icon } from '@/ui/controls';
 import { type ThemeTokens, useThemedStyles } from '@/ui/theme';
 
+import type { CaptureSession } from '../captureSession';
 import type { RecordedClip } from '../takes';
 import { CaptureRow } from './CaptureRow';
 import { RoundButton } from './RoundButton';
+import { useComposerShift } from './useComposerShift';
 import { NoteMark } from '../../videoNotes/NoteMark';
 import { VideoNoteProgressRing } from '../../videoNotes/VideoNoteProgressRing';
 import type { TrimWindow } from '../trimming';
@@ -29,6 +30,7 @@ let backend: ReturnType<typeof createVideoBackend> | undefined;
 const getPlayer = () => (backend ??= createVideoBackend(warnBg, true));
 
 interface VideoNoteReviewProps {
+  capture: CaptureSession;
   clip: RecordedClip;
   /** Of the circle. */
   size: number;
@@ -38,7 +40,8 @@ interface VideoNoteReviewProps {
 }
 
 /** Give it the clip's address as its React key. */
-export function VideoNoteReview({ clip, size, onSend, onDiscard }: VideoNoteReviewProps) {
+export function VideoNoteReview(props: VideoNoteReviewProps) {
+  const { capture, clip, size, onSend, onDiscard } = props;
   const { uri, durationMs } = clip;
   const styles = useThemedStyles(createStyles);
   const range = useTrimRange(durationMs);
@@ -68,7 +71,7 @@ export function VideoNoteReview({ clip, size, onSend, onDiscard }: VideoNoteRevi
     show(seconds);
   };
 
-  const shift = useKeyboardShift();
+  const shift = useComposerShift(capture);
   const aboveKeyboard = useAnimatedStyle(() => ({ transform: [{ translateY: shift.get() / 2 }] }));
   return (
     <>
@@ -87,7 +90,7 @@ export function VideoNoteReview({ clip, size, onSend, onDiscard }: VideoNoteRevi
           <NoteMark phase={player.playing ? 'playing' : undefined} />
         </Pressable>
       </Animated.View>
-      <CaptureRow>
+      <CaptureRow capture={capture}>
         <RoundButton icon="trash-2" label="Удалить запись" color="danger" onPress={onDiscard} />
         <View
           accessibilityLabel="Раскадровка — потяните, чтобы просмотреть; края — обрезать"
