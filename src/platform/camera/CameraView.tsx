@@ -2,7 +2,9 @@ import { useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } fro
 import { StyleSheet, View } from 'react-native';
 import {
   Camera,
+  type CameraRef,
   CommonResolutions,
+  getAllCameraDevices,
   useCameraDevice,
   usePhotoOutput,
   useVideoOutput,
@@ -27,6 +29,15 @@ const NOTE = {
 const EXIF_ORIENTATION = { up: 1, down: 3, left: 6, right: 8 };
 
 const isMicrophoneAllowed = () => VisionCamera.microphonePermissionStatus === 'authorized';
+
+type Side = CameraViewProps['facing'];
+
+/** Some tablets have only one camera. */
+const sideFor = (facing: Side): Side => {
+  const sides = getAllCameraDevices().map(({ position }) => position);
+  const other = facing === 'front' ? 'back' : 'front';
+  return !sides.includes(facing) && sides.includes(other) ? other : facing;
+};
 
 const save = async (photo: Photo) => {
   try {
@@ -69,27 +80,26 @@ export function CameraView({ style, ...props }: CameraViewProps) {
 function Viewfinder({
   ref,
   isActive,
-  facing,
   mode,
   flash = false,
   torch = false,
   onReady,
   onError,
+  ...props
 }: CameraViewProps) {
+  const side = sideFor(props.facing);
   const [connection] = useState(createConnection);
   // Recording with sound fails as a whole without the permission.
   const [hasSound, setHasSound] = useState(isMicrophoneAllowed);
   const photo = usePhotoOutput({ containerFormat: 'jpeg', quality: PHOTO_QUALITY });
   const quality = mode === 'note' ? NOTE : VIDEO;
   const video = useVideoOutput({ ...quality, enableAudio: hasSound });
-  const hasTorch = useCameraDevice(facing)?.hasTorch ?? false;
-  /** Which of the cameras is. */
-  const [running, setRunning] = useState<typeof facing | null>(null);
+  const { camera, ...running } = useTorch(side, torch);
   const interruption = useInterruption((error) => onError?.(error));
   // With both at once many phones take small photos only.
   const output = mode === 'picture' ? photo : video;
 
-  useEffect(() => connection.begun(), [connection, facing, output]);
+  useEffect(() => connection.begun(), [connection, side, output]);
   useEffect(
     () => () => connection.failed(new Error('The camera is no longer wanted')),
     [connection],
@@ -114,17 +124,16 @@ function Viewfinder({
 
   return (
     <Camera
+      ref={camera}
       style={StyleSheet.absoluteFill}
       isActive={isActive}
-      device={facing}
+      device={side}
       outputs={[output]}
-      // A camera that stops forgets it, and one that stands still refuses it.
-      torchMode={running === facing && hasTorch ? (torch ? 'on' : 'off') : undefined}
       onStarted={() => {
         interruption.end();
-        setRunning(facing);
+        running.begin();
       }}
-      onStopped={() => setRunning(null)}
+      onStopped={running.end}
       onInterruptionStarted={interruption.begin}
       onInterruptionEnded={interruption.end}
       // The other one is neither clipped nor moved along with what is around it.
@@ -141,6 +150,20 @@ function Viewfinder({
     />
   );
 }
+
+/** A camera that stops forgets it, and one that stands still refuses it. */
+const useTorch = (side: Side, isOn: boolean) => {
+  const camera = useRef<CameraRef>(null);
+  const hasTorch = useCameraDevice(side)?.hasTorch ?? false;
+  /** Another one with each start. */
+  const [running, setRunning] = useState<{ side: Side } | null>(null);
+  useEffect(() => {
+    if (running?.side !== side || !hasTorch) return;
+    // Fails also when the next wish comes too soon. As an error of the camera, that would end a recording.
+    camera.current?.controller?.setTorchMode(isOn ? 'on' : 'off').catch(() => {});
+  }, [running, side, hasTorch, isOn]);
+  return { camera, begin: () => setRunning({ side }), end: () => setRunning(null) };
+};
 
 const PATIENCE_MS = 1000;
 

@@ -9,7 +9,11 @@ import { keepBlob } from '../files/blobFiles';
 
 const SIZE = { width: { ideal: 1920 }, height: { ideal: 1080 } };
 const NOTE_SIZE = { width: { ideal: 640 }, height: { ideal: 480 } };
-const NOTE_BITS_PER_SECOND = 1_000_000;
+const NOTE_QUALITY = {
+  videoBitsPerSecond: 1_000_000,
+  // What is cut off stays in the file as far back as the last whole picture, and nobody is to get that.
+  videoKeyFrameIntervalDuration: 500,
+};
 const PHOTO_QUALITY = 0.85;
 
 const photoOf = async (picture: HTMLVideoElement) => {
@@ -77,7 +81,7 @@ export function CameraView({
       const camera = (await opening.current)!;
       if (mode !== 'note') return startRecording(camera.getVideoTracks()[0].clone(), options);
       const track = squareTrack(picture.current!, options.side!);
-      return startRecording(track, { ...options, videoBitsPerSecond: NOTE_BITS_PER_SECOND });
+      return startRecording(track, { ...options, quality: NOTE_QUALITY });
     },
   }));
 

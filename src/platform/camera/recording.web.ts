@@ -6,19 +6,19 @@ import { keepBlob } from '../files/blobFiles';
 const TYPES = ['video/mp4;codecs=avc1', 'video/mp4', 'video/webm'];
 
 interface Options extends RecordingOptions {
-  videoBitsPerSecond?: number;
+  quality?: MediaRecorderOptions & { videoKeyFrameIntervalDuration: number };
 }
 
 /** Takes the track over, so that it doesn't depend on the view that shows the camera. */
 export const startRecording = async (
   picture: MediaStreamTrack,
-  { maxSeconds, videoBitsPerSecond }: Options,
+  { maxSeconds, quality }: Options,
 ): Promise<Recording> => {
   const sound = await openMedia({ audio: true }).catch(() => undefined);
   const tracks = new MediaStream([picture, ...(sound?.getTracks() ?? [])]);
   try {
     const mimeType = TYPES.find((type) => MediaRecorder.isTypeSupported(type));
-    const recorder = new MediaRecorder(tracks, { mimeType, videoBitsPerSecond });
+    const recorder = new MediaRecorder(tracks, { ...quality, mimeType });
     const stop = () => {
       if (recorder.state !== 'inactive') recorder.stop();
     };
