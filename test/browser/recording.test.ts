@@ -39,11 +39,26 @@ const hold = async (page: Page) => {
   return { x, y };
 };
 
-const lock = async (page: Page) => {
-  const { x, y } = await hold(page);
-  await drag(page, { x, y }, [0, -60]);
+/** Goes on, as a finger does, until the page shows that it has come far enough. */
+const slide = async (
+  page: Page,
+  from: { x: number; y: number },
+  [right, down]: readonly number[],
+  isFar: () => Promise<boolean>,
+) => {
+  let way = 0;
+  const goOn = async () => {
+    way = Math.min(way + 20, 300);
+    await page.mouse.move(from.x + right * way, from.y + down * way);
+    return isFar();
+  };
+  await expect.poll(goOn).toBe(true);
   await page.mouse.up();
-  await button(page, LOCKED).waitFor();
+};
+
+const lock = async (page: Page) => {
+  const at = await hold(page);
+  await slide(page, at, [0, -1], async () => (await button(page, LOCKED).count()) > 0);
 };
 
 interface SentMedia {
@@ -68,10 +83,9 @@ test('hold, slide away; hold, lock, listen, cut, send: and the other one hears i
   const friend = await app.openAs(MAXIM, '/chat/user/1');
   const page = await openChat(MAXIM);
 
-  const { x, y } = await hold(page);
+  const at = await hold(page);
   expect(await devicesOn(page)).toEqual(['audio']);
-  await drag(page, { x, y }, [-120, 0]);
-  await page.mouse.up();
+  await slide(page, at, [-1, 0], async () => (await middleOf(page, HELD)).x < at.x - 115);
   await button(page, IDLE).waitFor();
   await isOff(page);
 
