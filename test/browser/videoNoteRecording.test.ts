@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { devicesOn, isOff, watchDevices } from './devices';
+import { moveFingers } from './fingers';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
 import { button, isGone, press } from './steps';
 
@@ -82,12 +83,10 @@ test('hold and send; lock, change the camera, look, cut, send: and the other one
   await press(page, 'Пауза');
   await isOff(page);
 
-  const start = (await page.getByLabel('Начало отрезка').boundingBox())!;
-  const [x, y] = [start.x + 16, start.y + 20];
-  await page.mouse.move(x, y);
-  await page.mouse.down();
-  await page.mouse.move(x + 150, y, { steps: 6 });
-  await page.mouse.up();
+  // Beside it is the button that sends.
+  const end = (await page.getByLabel('Конец отрезка').boundingBox())!;
+  const [x, y] = [end.x + end.width / 2, end.y + 20];
+  await moveFingers(page, [{ from: [x, y], to: [x - 150, y] }]);
   await press(page, 'Отправить видеосообщение');
   await expect.poll(() => sentNotes().length).toBe(2);
   const [{ durationMs: whole }, cut] = sentNotes();
@@ -125,7 +124,8 @@ test('a take that the user doesn’t finish waits: for a look, or among the atta
   const page = await openChat(ELENA);
   const discard = async () => {
     await isOff(page);
-    await press(page, 'Удалить запись');
+    // The second press is for nothing that lies below.
+    await button(page, 'Удалить запись').dblclick();
     await button(page, 'Удалить запись').waitFor(isGone);
   };
   await lock(page);

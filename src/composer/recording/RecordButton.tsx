@@ -4,6 +4,9 @@ import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
 import { VoiceMicButton } from '@/voice/recording/VoiceMicButton';
 
+/** The impatient send with three presses, and the last must not change what is recorded next. */
+const REST_MS = 2 * DOUBLE_PRESS_MS;
+
 /** A voice message locks sooner than a video note, over which there is room for the finger. */
 const VOICE_LOCK_TRIGGER = 56;
 
@@ -12,13 +15,13 @@ export function RecordButton({ capture }: { capture: CaptureSession }) {
   const mode = useTakes(capture, (state) => state.mode);
   const isRecording = useTakes(capture, (state) => state.isRecording);
   const isLocked = useTakes(capture, (state) => state.isLocked);
-  /** Since then it no longer sends: some press that more than once. */
+  /** Since then it no longer sends. */
   const idleSince = useRef(0);
   useEffect(() => {
     idleSince.current = performance.now();
   }, [isRecording]);
   const changeMode = () => {
-    if (performance.now() - idleSince.current > DOUBLE_PRESS_MS) capture.toggleMode();
+    if (performance.now() - idleSince.current > REST_MS) capture.toggleMode();
   };
   return (
     <VoiceMicButton

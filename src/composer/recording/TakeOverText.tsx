@@ -23,8 +23,9 @@ export function TakeOverText({
   const review = useTakes(capture, (state) => state.review);
   const clip = review?.kind === 'audio' ? review : null;
   const isCovered = isRecording || clip !== null;
+  const isTaken = useTakes(capture, (state) => state.isRecording || state.review !== null);
   // A second press on what has gone would reach what was below.
-  const isOutOfReach = useLingering(isCovered, DOUBLE_PRESS_MS);
+  const isOutOfReach = useLingering(isTaken, DOUBLE_PRESS_MS);
   return (
     <View style={styles.area}>
       <View style={[styles.row, isCovered && styles.hidden, isOutOfReach && styles.outOfReach]}>

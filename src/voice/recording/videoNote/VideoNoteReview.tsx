@@ -17,11 +17,12 @@ import type { RecordedClip } from '../takes';
 import { CaptureRow } from './CaptureRow';
 import { RoundButton } from './RoundButton';
 import { useComposerShift } from './useComposerShift';
+import { useFrames } from './useFrames';
 import { NoteMark } from '../../videoNotes/NoteMark';
 import { VideoNoteProgressRing } from '../../videoNotes/VideoNoteProgressRing';
+import { HANDLE_HALF } from '../reviewTrack';
 import type { TrimWindow } from '../trimming';
 import { useTrimRange, TrimTrack } from '../TrimTrack';
-import { useFrames } from './useFrames';
 import { useTakePlayer } from '../useTakePlayer';
 
 const STRIP_HEIGHT = 44;
@@ -127,7 +128,7 @@ export function VideoNoteReview(props: VideoNoteReviewProps) {
   );
 }
 
-const createStyles = ({ color, radius }: ThemeTokens) =>
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     centre: {
       ...StyleSheet.absoluteFill,
@@ -142,7 +143,8 @@ const createStyles = ({ color, radius }: ThemeTokens) =>
       overflow: 'hidden',
     },
     poster: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
-    strip: { flex: 1, height: STRIP_HEIGHT },
+    // A finger on the last handle must not send.
+    strip: { flex: 1, height: STRIP_HEIGHT, marginHorizontal: HANDLE_HALF - space.sm },
     frames: {
       flex: 1,
       flexDirection: 'row',
