@@ -5,7 +5,7 @@ import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { theme } from '@/ui/theme';
 import { useLingering } from '@/ui/useLingering';
 import { type CaptureSession, useTakes } from '@/voice/recording/captureSession';
-import { VoiceReviewBar } from '@/voice/recording/VoiceReviewBar';
+import { VoiceReviewBar } from '@/voice/recording/review/VoiceReviewBar';
 
 import { RecordingBar } from './RecordingBar';
 

@@ -13,8 +13,8 @@ import { useAppStore } from '@/store/hooks';
 import { sessionMark } from '@/store/sameSession';
 
 import { isCancelTriggered } from './holdGesture';
+import { trimClip } from './review/trimming';
 import { createTakes, type Takes, type TakesState } from './takes';
-import { trimClip } from './trimming';
 import { createVideoNoteRecorder, type NoteCamera } from './videoNote/recorder';
 import { createVoiceRecorder } from './voiceRecorder';
 import { audioPlaybackActions } from '../playback/slice';

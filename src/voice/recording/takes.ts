@@ -4,7 +4,7 @@ import { warnBg } from '@/lib/warnBg';
 import { clipDestination, type TakeEnd, takeEndRelease } from './clipDestination';
 import type { HoldOutcome } from './holdGesture';
 import { createVoiceHoldMachine } from './holdMachine';
-import type { TrimWindow } from './trimming';
+import type { TrimWindow } from './review/trimming';
 
 /** What a held button records: "video" stands for a video note. */
 export type CaptureMode = 'voice' | 'video';

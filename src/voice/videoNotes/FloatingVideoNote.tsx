@@ -18,7 +18,6 @@ import { SPRING_BACK } from '@/ui/sheet/motion';
 import { theme, useTheme } from '@/ui/theme';
 
 import { ClipVideo, useHasBegun } from './ClipVideo';
-import { isFlungAway } from './isFlungAway';
 import { NoteMark } from './NoteMark';
 import type { NowPlaying } from '../playback/clip';
 import { stopClip, toggleHeldClip } from '../playback/player';
@@ -45,6 +44,24 @@ export function FloatingVideoNote() {
   }, [isWanted]);
   return note && isDue && <FloatingCircle {...note} />;
 }
+
+const FAR = 60;
+const FAST = 800;
+
+interface Way {
+  translationX: number;
+  translationY: number;
+  /** In pixels a second. */
+  velocityX: number;
+  velocityY: number;
+}
+
+/** Whether a floating note that was dragged and let go leaves the screen. */
+const isFlungAway = ({ translationX, translationY, velocityX, velocityY }: Way) => {
+  'worklet';
+  const isFar = Math.abs(translationX) > FAR || Math.abs(translationY) > FAR;
+  return isFar || Math.abs(velocityX) > FAST || Math.abs(velocityY) > FAST;
+};
 
 /** Appears a little smaller than it is. */
 const FIRST_SCALE = 0.7;

@@ -3,10 +3,10 @@ import { useEffect, useEffectEvent } from 'react';
 import { useRowOnScreen } from '@/bubble/onScreen/registry';
 
 import { ClipVideo, useHasBegun } from './ClipVideo';
-import { RingScrubber } from './RingScrubber';
-import { useRingProgress } from './useRingProgress';
+import { RingScrubber } from './ring/RingScrubber';
+import { useRingProgress } from './ring/useRingProgress';
+import { VideoNoteProgressRing } from './ring/VideoNoteProgressRing';
 import { useVideoSurface } from './useVideoSurface';
-import { VideoNoteProgressRing } from './VideoNoteProgressRing';
 import type { ClipPhase } from '../playback/clip';
 
 interface HeldNoteProps {

@@ -13,8 +13,8 @@ import { BLINKING } from '../blinking';
 import { type CaptureSession, useTakes } from '../captureSession';
 import { cancelProgress, lockProgress } from '../holdGesture';
 import { CaptureRow } from './CaptureRow';
+import { formatCaptureElapsed } from './captureRules';
 import { RoundButton } from './RoundButton';
-import { formatCaptureElapsed } from '../../videoNotes/captureRules';
 
 interface CaptureControlsProps {
   capture: CaptureSession;

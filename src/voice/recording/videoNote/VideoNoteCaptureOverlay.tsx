@@ -15,11 +15,11 @@ import { theme, useTheme } from '@/ui/theme';
 
 import { type CaptureSession, useTakes } from '../captureSession';
 import { CaptureControls } from './CaptureControls';
+import { captureCircleSize } from './captureRules';
 import { useCaptureFrameStats } from './useCaptureFrameStats';
 import { useComposerShift } from './useComposerShift';
 import { VideoNoteReview } from './VideoNoteReview';
-import { captureCircleSize } from '../../videoNotes/captureRules';
-import { VideoNoteProgressRing } from '../../videoNotes/VideoNoteProgressRing';
+import { VideoNoteProgressRing } from '../../videoNotes/ring/VideoNoteProgressRing';
 
 /** What a wide and low screen leaves above and below the circle. */
 const CONTROLS_HEIGHT = 64;

@@ -19,11 +19,11 @@ import { RoundButton } from './RoundButton';
 import { useComposerShift } from './useComposerShift';
 import { useFrames } from './useFrames';
 import { NoteMark } from '../../videoNotes/NoteMark';
-import { VideoNoteProgressRing } from '../../videoNotes/VideoNoteProgressRing';
-import { HANDLE_HALF } from '../reviewTrack';
-import type { TrimWindow } from '../trimming';
-import { useTrimRange, TrimTrack } from '../TrimTrack';
-import { useTakePlayer } from '../useTakePlayer';
+import { VideoNoteProgressRing } from '../../videoNotes/ring/VideoNoteProgressRing';
+import { HANDLE_HALF } from '../review/trimHandles';
+import type { TrimWindow } from '../review/trimming';
+import { useTrimRange, TrimTrack } from '../review/TrimTrack';
+import { useTakePlayer } from '../review/useTakePlayer';
 
 const STRIP_HEIGHT = 44;
 

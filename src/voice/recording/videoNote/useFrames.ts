@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { discardOwnCopy } from '@/media/uploads/assets';
 import { videoFrames } from '@/media/uploads/frames';
 
-import { filmstripTimesMs } from '../../videoNotes/captureRules';
+import { filmstripTimesMs } from './captureRules';
 import type { RecordedClip } from '../takes';
 
 const TILES = 7;

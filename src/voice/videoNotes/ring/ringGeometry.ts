@@ -1,4 +1,4 @@
-/** What a finger on the progress ring of a video note means. Points count from the circle's upper left corner. */
+/** The progress ring of a video note. Points count from the circle's upper left corner. */
 
 export const RING_TOUCH_BAND = 28;
 
@@ -28,4 +28,17 @@ export const stepProgress = (previous: number, next: number) => {
 export const ringTimeSec = (progress: number, duration: number) => {
   'worklet';
   return duration > 0 ? Math.min(1, Math.max(0, progress)) * duration : 0;
+};
+
+/** How the two halves of a progress ring are turned, in degrees: first the right one fills, then the left. */
+export const ringHalfRotations = (progress: number) => {
+  'worklet';
+  const share = Number.isFinite(progress) ? Math.min(1, Math.max(0, progress)) : 0;
+  const angle = share * 360;
+  return {
+    right: Math.min(angle - 180, 0),
+    left: Math.max(angle - 180, 0),
+    leftVisible: angle > 180,
+    arcVisible: angle > 0,
+  };
 };

@@ -1,6 +1,6 @@
 import { trimMedia } from '@/platform/clips/trimMedia';
 
-import type { RecordedClip } from './takes';
+import type { RecordedClip } from '../takes';
 
 export const MIN_TRIM_MS = 500;
 

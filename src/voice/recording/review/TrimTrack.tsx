@@ -12,7 +12,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { whenShown } from '@/platform/whenShown';
 import { type ThemeColorName, useTheme } from '@/ui/theme';
 
-import { dragHandle, giveWay, HANDLE_HALF, minWindow } from './reviewTrack';
+import { dragHandle, giveWay, HANDLE_HALF, minWindow } from './trimHandles';
 import type { TrimWindow } from './trimming';
 
 /** What is to be left of a take. */

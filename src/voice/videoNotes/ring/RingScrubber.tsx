@@ -7,8 +7,14 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { cancelPress } from '@/platform/cancelPress';
 import { theme } from '@/ui/theme';
 
-import { isOnRing, RING_TOUCH_BAND, ringProgressAt, ringTimeSec, stepProgress } from './ringTouch';
-import { beginScrub, endScrub, getClipTime, seekHeldClip } from '../playback/player';
+import {
+  isOnRing,
+  RING_TOUCH_BAND,
+  ringProgressAt,
+  ringTimeSec,
+  stepProgress,
+} from './ringGeometry';
+import { beginScrub, endScrub, getClipTime, seekHeldClip } from '../../playback/player';
 
 /** At the very end the clip would be over. */
 const END_GUARD_S = 0.05;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Easing, useSharedValue, withTiming } from 'react-native-reanimated';
 
-import { getClipTime, subscribeClipTicks } from '../playback/player';
+import { getClipTime, subscribeClipTicks } from '../../playback/player';
 
 /** Somewhat longer than from one report to the next. */
 const AHEAD_MS = 100;

@@ -12,8 +12,8 @@ import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { resampleWaveform, WAVEFORM_MAX_VALUE } from '../waveform';
-import type { RecordedClip } from './takes';
+import { resampleWaveform, WAVEFORM_MAX_VALUE } from '../../waveform';
+import type { RecordedClip } from '../takes';
 import type { TrimWindow } from './trimming';
 import { useTrimRange, TrimTrack } from './TrimTrack';
 import { useTakePlayer } from './useTakePlayer';

@@ -3,9 +3,9 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ClipBackend, ClipStatus } from '@/platform/clips/clipBackend';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 
-import { setPlaybackAudioMode } from '../audioSession';
-import { useEndTakeOnSurfaceLoss } from './useEndTakeOnSurfaceLoss';
-import { audioPlaybackActions } from '../playback/slice';
+import { setPlaybackAudioMode } from '../../audioSession';
+import { audioPlaybackActions } from '../../playback/slice';
+import { useEndTakeOnSurfaceLoss } from '../useEndTakeOnSurfaceLoss';
 
 /** Players report a place that a handle has chosen as a little before it. */
 const NEARLY = 0.05;

@@ -3,7 +3,7 @@ import Animated, { css, useAnimatedStyle, type SharedValue } from 'react-native-
 
 import { theme, useTheme } from '@/ui/theme';
 
-import { ringHalfRotations } from './ringHalfRotations';
+import { ringHalfRotations } from './ringGeometry';
 
 interface VideoNoteProgressRingProps {
   /** From 0 to 1. */

@@ -1,4 +1,4 @@
-import { dragHandle, giveWay, HANDLE_HALF, minWindow } from './reviewTrack';
+import { dragHandle, giveWay, HANDLE_HALF, minWindow } from './trimHandles';
 
 test('however close they are, a finger can take either handle', () => {
   const width = 240;
