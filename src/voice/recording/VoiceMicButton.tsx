@@ -1,86 +1,44 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
-  type SharedValue,
   useAnimatedStyle,
   useSharedValue,
   withRepeat,
   withSequence,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
 
 import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
 import { Pressable } from '@/platform/Pressable';
 import { FrostedSurface, Icon } from '@/ui/controls';
-import { SPRING_BACK } from '@/ui/sheet/motion';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
-import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import {
-  AXIS_FLOOR,
-  cancelProgress,
-  claimAxis,
-  type HoldAxis,
-  holdOffset,
-  holdOutcome,
-  type HoldOutcome,
-  isLockTriggered,
-  LOCK_TRIGGER,
-  lockProgress,
-  lockRise,
-} from './holdGesture';
+import { cancelProgress, LOCK_TRIGGER, lockProgress } from './holdGesture';
 import type { CaptureMode } from './takes';
+import { type HoldGestureProps, useHoldGesture } from './useHoldGesture';
 
-const HOLD_MS = 200;
 const SWING_MS = 650;
 
-interface VoiceMicButtonProps {
+interface VoiceMicButtonProps extends Omit<HoldGestureProps, 'lockTrigger'> {
   mode: CaptureMode;
   recording: boolean;
-  /** The button moves them with the finger: to the left to cancel, up to lock. */
-  offset: SharedValue<number>;
-  lockOffset: SharedValue<number>;
   lockTrigger?: number;
-  /** The take goes on without a finger. */
-  locked: boolean;
-  onStart: () => void;
-  onRelease: (outcome: HoldOutcome) => void;
-  onLock: () => void;
   /** Of a locked take, for review. */
   onStop: () => void;
-  /** Of a locked take. */
-  onSendNow: () => void;
-  /** Asked for with a tap, while nothing is recorded. */
-  onModeToggle: () => void;
   onA11yActivate: () => void;
 }
 
 /** Records while it is held. Its gestures know nothing of microphones and chats. */
-export function VoiceMicButton({
-  mode,
-  recording,
-  offset,
-  lockOffset,
-  lockTrigger = LOCK_TRIGGER,
-  locked,
-  onA11yActivate,
-  ...callbacks
-}: VoiceMicButtonProps) {
+export function VoiceMicButton({ lockTrigger = LOCK_TRIGGER, ...props }: VoiceMicButtonProps) {
+  const { mode, recording, offset, lockOffset, locked } = props;
+  const { onStop, onSendNow, onModeToggle, onA11yActivate } = props;
   const styles = useThemedStyles(createStyles);
-  const { onStart, onRelease, onLock, onStop, onSendNow, onModeToggle } =
-    useStableFunctions(callbacks);
+  const gesture = useHoldGesture({ ...props, lockTrigger });
   const icon = mode === 'video' ? 'camera' : 'mic';
-  const isLocked = useSharedValue(locked);
-  const isHeld = useSharedValue(false);
-  const hasLocked = useSharedValue(false);
-  const axis = useSharedValue<HoldAxis>('none');
   const pulse = useSharedValue(1);
   const hint = useSharedValue(0);
 
-  useEffect(() => isLocked.set(locked), [isLocked, locked]);
   /** Over a video note lie controls of its own. */
   const isHeard = recording && mode === 'voice';
   useEffect(() => {
@@ -92,53 +50,6 @@ export function VoiceMicButton({
     );
     hint.set(withTiming(isHeard ? 1 : 0, { duration: 150 }));
   }, [isHeard, pulse, hint]);
-
-  const hold = Gesture.Pan()
-    .activateAfterLongPress(HOLD_MS)
-    .onBegin(() => {
-      offset.set(0);
-      lockOffset.set(0);
-      hasLocked.set(false);
-      axis.set('none');
-    })
-    .onStart(() => {
-      if (isLocked.get()) return scheduleOnRN(onSendNow);
-      isHeld.set(true);
-      scheduleOnRN(onStart);
-    })
-    .onUpdate(({ translationX, translationY }) => {
-      if (!isHeld.get() || hasLocked.get()) return;
-      const before = axis.get();
-      const claimed = claimAxis(before, translationX, translationY);
-      axis.set(claimed);
-      const slide = holdOffset(translationX);
-      const rise = lockRise(translationY);
-      if (claimed === 'none') {
-        offset.set(Math.min(slide, AXIS_FLOOR));
-        lockOffset.set(Math.min(rise, AXIS_FLOOR));
-      } else if (claimed === 'cancel') {
-        if (before === 'none') lockOffset.set(withSpring(0, SPRING_BACK));
-        offset.set(slide);
-      } else {
-        if (before === 'none') offset.set(withSpring(0, SPRING_BACK));
-        lockOffset.set(rise);
-        if (!isLockTriggered(rise, lockTrigger)) return;
-        hasLocked.set(true);
-        lockOffset.set(withSpring(0, SPRING_BACK));
-        scheduleOnRN(onLock);
-      }
-    })
-    .onFinalize((_, isLifted) => {
-      if (!isHeld.get()) return;
-      isHeld.set(false);
-      const outcome = holdOutcome(hasLocked.get(), offset.get(), isLifted);
-      offset.set(withSpring(0, SPRING_BACK));
-      lockOffset.set(withSpring(0, SPRING_BACK));
-      scheduleOnRN(onRelease, outcome);
-    });
-  const tap = Gesture.Tap().onEnd((_, isLifted) => {
-    if (isLifted) scheduleOnRN(isLocked.get() ? onSendNow : onModeToggle);
-  });
 
   const place = useAnimatedStyle(() => ({
     transform: [
@@ -168,7 +79,7 @@ export function VoiceMicButton({
           <Icon name="lock" size={16} color="onMedia" />
         </Animated.View>
       )}
-      <GestureDetector gesture={Gesture.Exclusive(hold, tap)} touchAction="none">
+      <GestureDetector gesture={gesture} touchAction="none">
         <Animated.View
           accessible
           role="button"
