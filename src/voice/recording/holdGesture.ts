@@ -1,4 +1,5 @@
 /** How a finger that holds the record button moves it: to the left to cancel, up to lock. In pixels. */
+import { clamp } from '@/lib/numbers';
 
 const CANCEL_MAX = 136;
 const CANCEL_TRIGGER = 112;
@@ -21,11 +22,6 @@ const follow = (drag: number, max: number) => {
   return drag <= max ? drag : max + (drag - max) * RESISTANCE;
 };
 
-const share = (way: number, whole: number) => {
-  'worklet';
-  return Math.min(1, Math.max(0, way / whole));
-};
-
 export const holdOffset = (translationX: number) => {
   'worklet';
   return follow(-translationX, CANCEL_MAX);
@@ -33,7 +29,7 @@ export const holdOffset = (translationX: number) => {
 
 export const cancelProgress = (offset: number) => {
   'worklet';
-  return share(offset, CANCEL_TRIGGER);
+  return clamp(offset / CANCEL_TRIGGER, 0, 1);
 };
 
 export const isCancelTriggered = (offset: number) => {
@@ -48,7 +44,7 @@ export const lockRise = (translationY: number) => {
 
 export const lockProgress = (rise: number, trigger = LOCK_TRIGGER) => {
   'worklet';
-  return share(rise, trigger);
+  return clamp(rise / trigger, 0, 1);
 };
 
 export const isLockTriggered = (rise: number, trigger = LOCK_TRIGGER) => {

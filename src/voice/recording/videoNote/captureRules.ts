@@ -1,4 +1,5 @@
 /** Sizes and times while a video note is recorded and looked through. */
+import { clamp } from '@/lib/numbers';
 
 const CIRCLE_RATIO = 0.85;
 
@@ -16,7 +17,7 @@ export const filmstripTimesMs = (durationMs: number, frames: number) => {
 export const scrubTimeMs = (x: number, width: number, durationMs: number) => {
   'worklet';
   if (width <= 0 || durationMs <= 0) return 0;
-  return Math.round(Math.min(1, Math.max(0, x / width)) * durationMs);
+  return Math.round(clamp(x / width, 0, 1) * durationMs);
 };
 
 /** The clock ticks more often than it has to be drawn: once a second, and at the limit. */

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { css, useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
 
+import { clamp } from '@/lib/numbers';
 import { theme, useTheme } from '@/ui/theme';
 
 import { ringHalfRotations } from './ringGeometry';
@@ -81,7 +82,7 @@ function Head({ progress, strokeWidth, isKnob }: HeadProps) {
     { backgroundColor: color.onMedia },
   ];
   const turned = useAnimatedStyle(() => {
-    const share = Math.min(1, Math.max(0, progress.get()));
+    const share = clamp(progress.get(), 0, 1);
     return { transform: [{ rotate: `${share * 360}deg` }] };
   });
   const begun = useAnimatedStyle(() => ({ opacity: progress.get() > 0 ? 1 : 0 }));

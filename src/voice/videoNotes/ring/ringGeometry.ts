@@ -1,4 +1,5 @@
 /** The progress ring of a video note. Points count from the circle's upper left corner. */
+import { clamp } from '@/lib/numbers';
 
 export const RING_TOUCH_BAND = 28;
 
@@ -22,18 +23,18 @@ export const stepProgress = (previous: number, next: number) => {
   'worklet';
   const way = next - previous;
   const shorter = way > 0.5 ? way - 1 : way < -0.5 ? way + 1 : way;
-  return Math.min(1, Math.max(0, previous + shorter));
+  return clamp(previous + shorter, 0, 1);
 };
 
 export const ringTimeSec = (progress: number, duration: number) => {
   'worklet';
-  return duration > 0 ? Math.min(1, Math.max(0, progress)) * duration : 0;
+  return duration > 0 ? clamp(progress, 0, 1) * duration : 0;
 };
 
 /** How the two halves of a progress ring are turned, in degrees: first the right one fills, then the left. */
 export const ringHalfRotations = (progress: number) => {
   'worklet';
-  const share = Number.isFinite(progress) ? Math.min(1, Math.max(0, progress)) : 0;
+  const share = Number.isFinite(progress) ? clamp(progress, 0, 1) : 0;
   const angle = share * 360;
   return {
     right: Math.min(angle - 180, 0),
