@@ -5,7 +5,7 @@ import { type CaptureSession, useTakes } from '@/voice/recording/captureSession'
 import { VoiceMicButton } from '@/voice/recording/VoiceMicButton';
 
 /** The impatient send with three presses, and the last must not change what is recorded next. */
-const REST_MS = 2 * DOUBLE_PRESS_MS;
+const REST_MS = 1.5 * DOUBLE_PRESS_MS;
 
 /** A voice message locks sooner than a video note, over which there is room for the finger. */
 const VOICE_LOCK_TRIGGER = 56;

@@ -45,7 +45,10 @@ export function VideoNoteCaptureOverlay({ capture, onSent }: VideoNoteCaptureOve
   const [room, setRoom] = useState({ width, height });
   const size = Math.min(captureCircleSize(room.width), room.height - 2 * CONTROLS_HEIGHT);
   const shift = useComposerShift(capture);
-  const aboveKeyboard = useAnimatedStyle(() => ({ transform: [{ translateY: shift.get() / 2 }] }));
+  /** As far as there is room above it. */
+  const aboveKeyboard = useAnimatedStyle(() => ({
+    transform: [{ translateY: Math.max(shift.get() / 2, (size - room.height) / 2) }],
+  }));
 
   useEffect(() => camera.gone, [camera]);
   useCaptureFrameStats(isRecording);
