@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { devicesOn, isOff, watchDevices } from './devices';
@@ -21,8 +21,8 @@ const openChat = async (friend: number, permissions = ['microphone']) => {
   return page;
 };
 
-const middleOf = async (page: Page, name: string) => {
-  const { x, y, width, height } = (await button(page, name).boundingBox())!;
+const middleOf = async (place: Locator) => {
+  const { x, y, width, height } = (await place.boundingBox())!;
   return { x: x + width / 2, y: y + height / 2 };
 };
 
@@ -33,7 +33,7 @@ const untilClock = (page: Page, time: string) =>
 const hold = async (page: Page) => {
   // Once it has come to rest after the last take.
   await button(page, IDLE).hover();
-  const { x, y } = await middleOf(page, IDLE);
+  const { x, y } = await middleOf(button(page, IDLE));
   await page.mouse.down();
   await untilClock(page, '0:02');
   return { x, y };
@@ -85,7 +85,9 @@ test('hold, slide away; hold, lock, listen, cut, send: and the other one hears i
 
   const at = await hold(page);
   expect(await devicesOn(page)).toEqual(['audio']);
-  await slide(page, at, [-1, 0], async () => (await middleOf(page, HELD)).x < at.x - 115);
+  // The button stays, what is drawn on it follows the finger.
+  const circle = button(page, HELD).locator('> div');
+  await slide(page, at, [-1, 0], async () => (await middleOf(circle)).x < at.x - 115);
   await button(page, IDLE).waitFor();
   await isOff(page);
 
@@ -158,7 +160,7 @@ test('a microphone that is refused, taken or lost keeps no later take back', asy
     };
   });
   const holdInVain = async (times: number) => {
-    const { x, y } = await middleOf(page, IDLE);
+    const { x, y } = await middleOf(button(page, IDLE));
     await page.mouse.move(x, y);
     await page.mouse.down();
     await page.waitForFunction(

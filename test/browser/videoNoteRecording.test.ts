@@ -44,7 +44,7 @@ const hold = async (page: Page) => {
 
 const lock = async (page: Page) => {
   const { x, y } = await hold(page);
-  await page.mouse.move(x, y - 80, { steps: 4 });
+  await page.mouse.move(x, y - 100, { steps: 8 });
   await page.mouse.up();
   await button(page, STOP).waitFor();
 };

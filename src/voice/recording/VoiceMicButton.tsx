@@ -80,8 +80,10 @@ export function VoiceMicButton({ lockTrigger = LOCK_TRIGGER, ...props }: VoiceMi
         </Animated.View>
       )}
       <GestureDetector gesture={gesture} touchAction="none">
-        <Animated.View
+        {/* It stays where it is: in a browser a finger loses what moves away under it. */}
+        <View
           accessible
+          collapsable={false}
           role="button"
           accessibilityLabel={labelOf(mode, recording, locked)}
           accessibilityActions={[
@@ -95,24 +97,24 @@ export function VoiceMicButton({ lockTrigger = LOCK_TRIGGER, ...props }: VoiceMi
             else if (locked) onSendNow();
             else onA11yActivate();
           }}
-          style={place}
         >
-          {/* A browser ties the finger to what it has touched, and these two change places under it. */}
-          {recording ? (
-            <View style={[styles.circle, styles.untouched, styles.on]}>
-              <Icon
-                name={locked ? 'send' : icon}
-                size={locked ? 22 : 24}
-                color="onAccent"
-                style={locked && SEND_GLYPH_NUDGE}
-              />
-            </View>
-          ) : (
-            <FrostedSurface style={[styles.circle, styles.untouched]} contentStyle={styles.content}>
-              <Icon name={icon} size={22} color="accent" />
-            </FrostedSurface>
-          )}
-        </Animated.View>
+          <Animated.View style={[styles.untouched, place]}>
+            {recording ? (
+              <View style={[styles.circle, styles.on]}>
+                <Icon
+                  name={locked ? 'send' : icon}
+                  size={locked ? 22 : 24}
+                  color="onAccent"
+                  style={locked && SEND_GLYPH_NUDGE}
+                />
+              </View>
+            ) : (
+              <FrostedSurface style={styles.circle} contentStyle={styles.content}>
+                <Icon name={icon} size={22} color="accent" />
+              </FrostedSurface>
+            )}
+          </Animated.View>
+        </View>
       </GestureDetector>
     </View>
   );
