@@ -50,16 +50,16 @@ const statuses = (key?: string) => items(key).map(({ status }) => status);
 const settled = (...expected: string[]) => vi.waitFor(() => expect(statuses()).toEqual(expected));
 
 test('a message waits for its files of every kind, and arrives with them', async () => {
-  const { addMedia, addRecordedAudio, addRecordedVideoNote, sendMessage } = anna.api;
+  const { addMedia, addRecording, sendMessage } = anna.api;
   const ilya = await startClient(server);
   await ilya.openAs(ILYA);
   server.faults.delayUploads(50);
   const heic = file('image', 'image/heic');
   anna.dispatch(addMedia(KEY, [photo(), heic, file('video', 'video/mp4', MP4)]));
   const voice = { ...file('audio', 'audio/mp4'), durationMs: 900.5, waveform: [1, 31] };
-  anna.dispatch(addRecordedAudio(KEY, voice));
+  anna.dispatch(addRecording(KEY, voice));
   const note = { ...file('videoNote', 'video/mp4'), durationMs: 800, dimension: 400 };
-  anna.dispatch(addRecordedVideoNote(KEY, note));
+  anna.dispatch(addRecording(KEY, note));
   anna.dispatch(sendMessage(ILYA, 'user', 'Всё сразу'));
 
   const arrived = await vi.waitFor(() => {

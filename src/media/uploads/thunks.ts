@@ -82,13 +82,12 @@ export const addMedia =
     return taken.length ? (dispatch(stage(mediaKey, taken)) ?? []) : [];
   };
 
-export const addRecordedAudio =
+/** A voice message or a video note. */
+export const addRecording =
   (mediaKey: string, asset: LocalAsset): AppThunk =>
   (dispatch) => {
     dispatch(stage(mediaKey, [asset]));
   };
-
-export const addRecordedVideoNote = addRecordedAudio;
 
 /** Whole frames of a hundred videos at once are more than a phone can hold. */
 const previews = createUploadGate({ max: 4, staleAfterMs: 10_000, now: Date.now });

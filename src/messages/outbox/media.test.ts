@@ -181,7 +181,7 @@ test.each([
     failures += 1;
     if (!isThere) anna.api.letGoOf(voice.uri);
   });
-  anna.dispatch(anna.api.addRecordedAudio(KEY, voice));
+  anna.dispatch(anna.api.addRecording(KEY, voice));
   anna.send();
   anna.send('Слышно?');
   await vi.waitFor(() => expect(anna.api.outbox.size).toBe(0), 5000);

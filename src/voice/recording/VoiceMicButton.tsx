@@ -10,11 +10,11 @@ import Animated, {
 } from 'react-native-reanimated';
 
 import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
-import { Pressable } from '@/platform/Pressable';
 import { FrostedSurface, Icon } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { cancelProgress, LOCK_TRIGGER, lockProgress } from './holdGesture';
+import { LockHint, PauseButton } from './lockPills';
 import type { CaptureMode } from './takes';
 import { type HoldGestureProps, useHoldGesture } from './useHoldGesture';
 
@@ -65,20 +65,7 @@ export function VoiceMicButton({ lockTrigger = LOCK_TRIGGER, ...props }: VoiceMi
 
   return (
     <View>
-      {locked && isHeard ? (
-        <Pressable
-          role="button"
-          accessibilityLabel="Пауза — остановить запись"
-          onPress={onStop}
-          style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
-        >
-          <Icon name="pause" size={16} color="onMedia" />
-        </Pressable>
-      ) : (
-        <Animated.View style={[styles.pill, styles.untouched, lockHint]}>
-          <Icon name="lock" size={16} color="onMedia" />
-        </Animated.View>
-      )}
+      {locked && isHeard ? <PauseButton onPress={onStop} /> : <LockHint style={lockHint} />}
       <GestureDetector gesture={gesture} touchAction="none">
         {/* It stays where it is: in a browser a finger loses what moves away under it. */}
         <View
@@ -137,7 +124,7 @@ const labelOf = (mode: CaptureMode, isRecording: boolean, isLocked: boolean) => 
     : 'Идёт запись — нажмите, чтобы остановить';
 };
 
-const createStyles = ({ color, radius, space }: ThemeTokens) =>
+const createStyles = ({ color, radius }: ThemeTokens) =>
   StyleSheet.create({
     circle: {
       width: RECORD_BUTTON_SIZE,
@@ -146,17 +133,5 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     },
     content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
     on: { alignItems: 'center', justifyContent: 'center', backgroundColor: color.accent },
-    pill: {
-      position: 'absolute',
-      bottom: RECORD_BUTTON_SIZE + space.md,
-      left: 0,
-      right: 0,
-      height: 40,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderRadius: 14,
-      backgroundColor: color.scrimControl,
-    },
-    pressed: { opacity: 0.8 },
     untouched: { pointerEvents: 'none' },
   });

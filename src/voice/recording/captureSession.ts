@@ -6,7 +6,7 @@ import { createListeners } from '@/lib/listeners';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { discardOwnCopy } from '@/media/uploads/assets';
-import { addRecordedAudio } from '@/media/uploads/thunks';
+import { addRecording } from '@/media/uploads/thunks';
 import { keepAwake } from '@/platform/keepAwake';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';
@@ -109,7 +109,7 @@ const createCaptureSession = (
       keepAwake(isAnyOn).catch((error) => warnBg('voiceRecord.keepAwake', error));
     },
     stage(clip) {
-      dispatch(addRecordedAudio(key, { ...clip, ownedCopy: true }));
+      dispatch(addRecording(key, { ...clip, ownedCopy: true }));
     },
     hint: hint.show,
   });

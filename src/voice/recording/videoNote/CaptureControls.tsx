@@ -12,6 +12,7 @@ import { theme, type ThemeTokens, useThemedStyles } from '@/ui/theme';
 import { BLINKING } from '../blinking';
 import { type CaptureSession, useTakes } from '../captureSession';
 import { cancelProgress, lockProgress } from '../holdGesture';
+import { LockHint, PauseButton } from '../lockPills';
 import { CaptureRow } from './CaptureRow';
 import { formatCaptureElapsed } from './captureRules';
 import { RoundButton } from './RoundButton';
@@ -120,9 +121,7 @@ function HeldButton({ capture: { holdSlide, lockRise } }: { capture: CaptureSess
   const cancelling = useAnimatedStyle(() => ({ opacity: cancelProgress(holdSlide.get()) }));
   return (
     <View style={untouched}>
-      <Animated.View style={[styles.pill, lock]}>
-        <Icon name="lock" size={16} color="onMedia" />
-      </Animated.View>
+      <LockHint style={lock} />
       <Animated.View style={place}>
         <Animated.View style={[styles.main, motion.swinging]}>
           <Animated.View style={recording}>
@@ -141,14 +140,7 @@ function LockedButtons({ capture: { takes } }: { capture: CaptureSession }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View>
-      <Pressable
-        role="button"
-        accessibilityLabel="Пауза — остановить запись"
-        onPress={() => takes.end('review')}
-        style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
-      >
-        <Icon name="pause" size={16} color="onMedia" />
-      </Pressable>
+      <PauseButton onPress={() => takes.end('review')} />
       <Animated.View style={motion.swinging}>
         <Pressable
           role="button"
@@ -208,18 +200,6 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       ...StyleSheet.absoluteFill,
       alignItems: 'center',
       justifyContent: 'center',
-    },
-    pill: {
-      position: 'absolute',
-      bottom: RECORD_BUTTON_SIZE + space.md,
-      left: 0,
-      right: 0,
-      height: 40,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderRadius: 14,
-      backgroundColor: color.scrimControl,
-      boxShadow: `0 0 0 1px ${color.onAccentSoft}`,
     },
     pressed: { opacity: 0.8 },
   });
