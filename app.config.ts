@@ -105,6 +105,7 @@ const config: ExpoConfig = {
     permissions: ['android.permission.CAMERA', 'android.permission.RECORD_AUDIO'],
     blockedPermissions: [
       'android.permission.READ_MEDIA_AUDIO',
+      'android.permission.WRITE_CONTACTS',
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.RECEIVE_BOOT_COMPLETED',
     ],
@@ -128,6 +129,7 @@ const config: ExpoConfig = {
     './plugins/current-intent.js',
     ['./plugins/storage-size.js', { megabytes: 50 }],
     ['expo-media-library', { granularPermissions: ['photo', 'video'] }],
+    'expo-contacts',
     'expo-audio',
     ['expo-video', { supportsBackgroundPlayback: true }],
     'expo-screen-orientation',

@@ -7,14 +7,14 @@ import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { saveSoundEnabled } from '@/notifications/banner/soundSetting';
 import { logout } from '@/session/logout';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { SwitchRow } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
+import { Card } from '@/ui/layout/Card';
 import { Screen, useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { Card } from './Card';
 import { OwnProfile } from './OwnProfile';
-import { SwitchRow } from './SwitchRow';
 import { TextSizes } from './TextSizes';
 import { ThemeModes } from './ThemeModes';
 import { usePushSwitch } from './usePushSwitch';

@@ -10,10 +10,12 @@ import { Icon } from './Icon';
 export interface SettingsPaneHeaderProps {
   title: string;
   onBack?: () => void;
+  /** In place of the way back; the title then stands in the middle. */
+  left?: ReactNode;
   right?: ReactNode;
 }
 
-export function SettingsPaneHeader({ title, onBack, right }: SettingsPaneHeaderProps) {
+export function SettingsPaneHeader({ title, onBack, left, right }: SettingsPaneHeaderProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.header}>
@@ -28,10 +30,16 @@ export function SettingsPaneHeader({ title, onBack, right }: SettingsPaneHeaderP
           <Icon name="chevron-left" size={26} />
         </Pressable>
       )}
-      <Text size={18} weight="bold" numberOfLines={1} style={styles.title}>
+      {left && <View style={styles.side}>{left}</View>}
+      <Text
+        size={left ? 17 : 18}
+        weight="bold"
+        numberOfLines={1}
+        style={[styles.title, left !== undefined && styles.centred]}
+      >
         {title}
       </Text>
-      {right}
+      {left ? <View style={[styles.side, styles.end]}>{right}</View> : right}
     </View>
   );
 }
@@ -50,4 +58,8 @@ const createStyles = ({ color, space }: ThemeTokens) =>
     },
     pressed: { opacity: 0.5 },
     title: { flex: 1 },
+    centred: { textAlign: 'center' },
+    // Both sides are equally wide, or the middle wouldn't be one.
+    side: { minWidth: 88, alignItems: 'flex-start' },
+    end: { alignItems: 'flex-end' },
   });

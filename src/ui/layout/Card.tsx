@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { Text } from '@/ui/text';
-import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { Text } from '../text';
+import { useThemedStyles, type ThemeTokens } from '../theme';
 
 /** A group of rows; `title` stands above it. */
 export function Card({ title, children }: { title?: string; children: ReactNode }) {

@@ -1,43 +1,39 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { StyleSheet, View, type PressableProps } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { Icon, type IconName } from '@/ui/controls';
-import { Text } from '@/ui/text';
-import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { Toggle } from './Toggle';
+import { Text } from '../text';
+import { useThemedStyles, type ThemeColorName, type ThemeTokens } from '../theme';
+import { Icon, type IconName } from './Icon';
 
-interface SwitchRowProps {
+export interface TileRowProps extends Omit<PressableProps, 'style' | 'children'> {
   icon: IconName;
   label: string;
-  value: boolean;
-  onChange: (value: boolean) => void;
-  /** The change is under way: presses do nothing. */
-  busy?: boolean;
+  color?: ThemeColorName;
+  /** What stands at the end. */
+  children?: ReactNode;
   /** A line above sets the row apart from the one before it. */
   divided?: boolean;
 }
 
-export function SwitchRow({ icon, label, value, onChange, busy = false, divided }: SwitchRowProps) {
-  const { color } = useTheme();
+/** A row of a card: a picture on a tile, a label, and what belongs to it. */
+export function TileRow({ icon, label, color, children, divided, ...press }: TileRowProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
-      role="switch"
-      aria-checked={value}
-      aria-busy={busy}
       accessibilityLabel={label}
-      disabled={busy}
-      onPress={() => onChange(!value)}
+      {...press}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <View style={styles.tile}>
-        <Icon name={icon} size={18} color="accent" />
+        <Icon name={icon} size={18} color={color ?? 'accent'} />
       </View>
       <View style={[styles.content, divided && styles.divided]}>
-        <Text style={styles.label}>{label}</Text>
-        {busy && <ActivityIndicator size="small" color={color.textMuted} />}
-        <Toggle on={value} />
+        <Text color={color} style={styles.label}>
+          {label}
+        </Text>
+        {children}
       </View>
     </Pressable>
   );

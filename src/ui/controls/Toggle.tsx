@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
-import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { useThemedStyles, type ThemeTokens } from '../theme';
 
 const WIDTH = 46;
 const HEIGHT = 28;

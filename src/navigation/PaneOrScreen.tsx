@@ -1,0 +1,55 @@
+import { Stack } from 'expo-router';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { SettingsPaneHeader } from '@/ui/controls';
+import { Screen } from '@/ui/layout/Screen';
+import type { ThemeColorName } from '@/ui/theme';
+
+export interface PaneOrScreenProps {
+  title: string;
+  /** In the right pane, which has no header of its own. */
+  embedded?: boolean;
+  onBack?: () => void;
+  /** Takes the place of the way back. */
+  left?: ReactNode;
+  right?: ReactNode;
+  /** Nothing leads back but what the view itself offers. */
+  isHeld?: boolean;
+  background?: ThemeColorName;
+  children: ReactNode;
+}
+
+/** The frame of a view that opens in the right pane where there is one, and as a screen everywhere else. */
+export function PaneOrScreen(props: PaneOrScreenProps) {
+  const { title, embedded, onBack, left, right, isHeld, background, children } = props;
+  const hasBack = !isHeld && !left;
+  return (
+    <View style={styles.fill}>
+      {embedded ? (
+        <SettingsPaneHeader
+          title={title}
+          onBack={hasBack ? onBack : undefined}
+          left={left}
+          right={right}
+        />
+      ) : (
+        <Stack.Screen
+          options={{
+            title,
+            headerBackVisible: hasBack,
+            gestureEnabled: !isHeld,
+            // Without one the navigator draws its own way back.
+            headerLeft: hasBack ? undefined : () => left,
+            headerRight: right ? () => right : undefined,
+          }}
+        />
+      )}
+      <Screen maxWidth={null} background={background}>
+        {children}
+      </Screen>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,35 @@
+import { useNavigation, useRouter } from 'expo-router';
+import { useEffect, useRef } from 'react';
+
+import { TABS } from './openAboveTabs';
+import type { Address } from './types';
+
+interface Options {
+  embedded?: boolean;
+  onBack?: () => void;
+  /** Where a screen leads that has nothing beneath it. */
+  fallback?: Address;
+}
+
+/**
+ * Closes the view: the pane goes back to what it showed before, a screen to the one beneath. Acts only while
+ * the view is still the one shown, so that a late answer may call it, and an impatient finger twice.
+ */
+export const useLeave = ({ embedded, onBack, fallback = TABS }: Options) => {
+  const router = useRouter();
+  const navigation = useNavigation();
+  const isThere = useRef(false);
+  useEffect(() => {
+    isThere.current = true;
+    return () => {
+      isThere.current = false;
+    };
+  }, []);
+  return () => {
+    if (!isThere.current) return;
+    if (embedded) onBack?.();
+    else if (!navigation.isFocused()) return;
+    else if (router.canGoBack()) router.back();
+    else router.replace(fallback);
+  };
+};
