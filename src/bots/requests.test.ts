@@ -1,7 +1,17 @@
 // @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 
-import { fetchBotInfo, searchBotsByHandle } from './requests';
+import {
+  createBot,
+  deleteBot,
+  fetchBotInfo,
+  loadMyBots,
+  rotateBotToken,
+  searchBotsByHandle,
+  setBotAvatar,
+  setBotDescription,
+  setBotName,
+} from './requests';
 import { signedIn } from '../../test/signedIn';
 
 const BOT = 301;
@@ -67,4 +77,34 @@ test('bots are found by their handle, and only those without a name are looked u
 
   expect(await dispatch(searchBotsByHandle(' '))).toEqual([]);
   expect(sent('searchHandles')).toHaveLength(1);
+});
+
+test('a bot is made, changed and deleted; the store learns what the server confirms', async () => {
+  const { dispatch, server, state } = app;
+  const created = await dispatch(createBot(' Эхо ', 'echo_test_bot'));
+  if (!created.ok) throw new Error(created.error);
+  const { bot, token } = created;
+  expect(bot).toMatchObject({ name: 'Эхо', handle: 'echo_test_bot', privacy: true });
+  expect(await dispatch(loadMyBots())).toContainEqual(bot);
+
+  expect(await dispatch(setBotName(bot.id, ' Повтор '))).toEqual({ ok: true, name: 'Повтор' });
+  expect(await dispatch(setBotDescription(bot.id, { about: 'Повторяет' }))).toBeNull();
+  expect(await dispatch(setBotAvatar(bot.id, '/echo.png'))).toBeNull();
+  const known = { name: 'Повтор', about: 'Повторяет', avatar: '/echo.png' };
+  expect(state().chats.bots[bot.id]).toEqual(known);
+  expect(app.sent('setBotDescription')).toEqual([{ botId: bot.id, about: 'Повторяет' }]);
+
+  server.faults.answerNext('setBotName', { status: true });
+  expect(await dispatch(setBotName(bot.id, 'Нет'))).toEqual({ ok: false, error: 'UNKNOWN' });
+  server.faults.refuseNext('setBotDescription', ['INVALID_ABOUT']);
+  expect(await dispatch(setBotDescription(bot.id, { about: 'Нет' }))).toBe('INVALID_ABOUT');
+  app.loseAnswer('setBotAvatar');
+  expect(await dispatch(setBotAvatar(bot.id, ''))).toBe('NETWORK');
+  expect(state().chats.bots[bot.id]).toEqual(known);
+
+  const renewed = await dispatch(rotateBotToken(bot.id));
+  expect(renewed).toMatchObject({ ok: true, token: expect.not.stringContaining(token) });
+  expect(JSON.stringify(state())).not.toContain(`${bot.id}:`);
+  expect(await dispatch(deleteBot(bot.id))).toBeNull();
+  expect(await dispatch(deleteBot(bot.id))).toBe('NOT_FOUND');
 });

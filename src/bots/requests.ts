@@ -6,15 +6,20 @@ import {
   asId,
   asListOf,
   asOpenRecord,
+  asRecord,
   asText,
   orNull,
   type Reader,
 } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { request, type SessionRequests } from '@/lib/request';
 import { searchHandles } from '@/people/handles/requests';
 import type { UserSearchHit } from '@/people/types';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
+
+import type { BotSummary } from './botEditorRoute';
+
+const { botInfoLoaded, botProfileUpdated } = chatsActions;
 
 type BotLookup = 'found' | 'notFound' | 'failed';
 
@@ -50,7 +55,7 @@ export const fetchBotInfo =
         if (!known) return [];
         const { id, name, handle, avatar, description, about, verified, commands = [] } = known;
         const info = { name, handle, avatar, description, about, verified, commands };
-        return [chatsActions.botInfoLoaded({ botId: id, ...info })];
+        return [botInfoLoaded({ botId: id, ...info })];
       }),
     );
     if (reply?.ok && asBotInfo(reply.fields.bot)) return 'found';
@@ -75,4 +80,119 @@ export const searchBotsByHandle =
       handle,
       kind: 'bot',
     }));
+  };
+
+const asBotSummary: Reader<BotSummary> = asOpenRecord(
+  {
+    id: asId,
+    name: asText,
+    handle: asText,
+    avatar: asText,
+    privacy: asFlag,
+    description: asText,
+    about: asText,
+  },
+  'id',
+  'name',
+);
+
+type Brought<T> = ({ ok: true } & T) | { ok: false; error: string };
+
+const confirmed = { needsStatus: true };
+
+/** Sends a request and reads what its reply must bring; one without it counts as refused. */
+const ask = async <T extends keyof SessionRequests, Value extends object>(
+  type: T,
+  fields: SessionRequests[T],
+  read: Reader<Value>,
+): Promise<Brought<Value>> => {
+  const reply = await request(type, fields, confirmed);
+  const value = reply.ok && read(reply.fields);
+  return value ? { ok: true, ...value } : { ok: false, error: reply.code };
+};
+
+/** Null when nobody answered or the server refused. */
+const botList =
+  <T extends keyof SessionRequests>(
+    type: T,
+    fields: SessionRequests[T],
+  ): AppThunk<Promise<BotSummary[] | null>> =>
+  async () => {
+    const reply = await request(type, fields, confirmed);
+    return reply.ok ? (asListOf(asBotSummary)(reply.fields.bots) ?? []) : null;
+  };
+
+/** Resolves to the code of what went wrong, null when nothing did. */
+const change =
+  <T extends keyof SessionRequests>(
+    type: T,
+    fields: SessionRequests[T],
+  ): AppThunk<Promise<string | null>> =>
+  async () => {
+    const { ok, code } = await request(type, fields, confirmed);
+    return ok ? null : code;
+  };
+
+export const loadMyBots = () => botList('getMyBots', {});
+export const loadGroupBots = (roomId: number) => botList('getGroupBots', { roomId });
+export const loadChannelBots = (channelId: number) => botList('getChannelBots', { channelId });
+
+export const addBotToGroup = (botId: number, roomId: number) =>
+  change('addBotToGroup', { botId, roomId });
+export const removeBotFromGroup = (botId: number, roomId: number) =>
+  change('removeBotFromGroup', { botId, roomId });
+export const addBotToChannel = (botId: number, channelId: number) =>
+  change('addBotToChannel', { botId, channelId });
+export const removeBotFromChannel = (botId: number, channelId: number) =>
+  change('removeBotFromChannel', { botId, channelId });
+
+export const setBotPrivacy = (botId: number, privacy: boolean) =>
+  change('setBotPrivacy', { botId, privacy });
+export const deleteBot = (botId: number) => change('deleteBot', { botId });
+
+const asCreated = asRecord({ bot: asBotSummary, token: asFilledText });
+const asToken = asRecord({ token: asFilledText });
+const asHandle = asRecord({ handle: asFilledText });
+const asName = asRecord({ name: asFilledText });
+
+/** The token is in this answer and nowhere else: it must never be stored. */
+export const createBot = (name: string, handle: string) => () =>
+  ask('createBot', { name, handle }, asCreated);
+/** The token so far stops working; for the new one the same holds as above. */
+export const rotateBotToken = (botId: number) => () => ask('rotateBotToken', { botId }, asToken);
+export const setBotHandle = (botId: number, handle: string) => () =>
+  ask('setBotHandle', { botId, handle }, asHandle);
+
+export const setBotName =
+  (botId: number, name: string): AppThunk<Promise<Brought<{ name: string }>>> =>
+  async (dispatch) => {
+    const saved = await ask('setBotName', { botId, name }, asName);
+    if (saved.ok) dispatch(botProfileUpdated({ botId, name: saved.name }));
+    return saved;
+  };
+
+const asTexts = asOpenRecord({ description: asText, about: asText });
+
+/** A text that is left out stays as it is. */
+export const setBotDescription =
+  (
+    botId: number,
+    texts: { description?: string; about?: string },
+  ): AppThunk<Promise<string | null>> =>
+  async (dispatch) => {
+    const { ok, code, fields } = await request('setBotDescription', { botId, ...texts }, confirmed);
+    if (!ok) return code;
+    const { description, about } = asTexts(fields) ?? {};
+    dispatch(botProfileUpdated({ botId, description, about }));
+    return null;
+  };
+
+/** An empty text takes the picture away. */
+export const setBotAvatar =
+  (botId: number, avatar: string): AppThunk<Promise<string | null>> =>
+  async (dispatch) => {
+    const { ok, code, fields } = await request('setBotAvatar', { botId, avatar }, confirmed);
+    if (!ok) return code;
+    dispatch(botProfileUpdated({ botId, avatar: asText(fields.avatar) ?? avatar }));
+    return null;
   };
