@@ -2,6 +2,7 @@ import { useCallback, useMemo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { selectChatList } from '@/chats/selectors/chatList';
+import { isSearchable, normalizeQuery } from '@/people/search/rules';
 import { selectMyUserId } from '@/session/selectors';
 import type { ChatType } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
@@ -10,14 +11,8 @@ import { Text } from '@/ui/text';
 import { useTheme } from '@/ui/theme';
 
 import { SearchResult, SectionHeader } from './SearchResult';
-import {
-  type Found,
-  matchingChats,
-  normalizeQuery,
-  type SearchRow,
-  searchRows,
-} from './searchRows';
-import { isServerQuery, useServerSearch } from './useServerSearch';
+import { type Found, matchingChats, type SearchRow, searchRows } from './searchRows';
+import { useServerSearch } from './useServerSearch';
 
 export interface ChatSearchResultsProps {
   /** As typed. */
@@ -48,7 +43,7 @@ export function ChatSearchResults({ query, onSelect }: ChatSearchResultsProps) {
       items={rows}
       keyOf={keyOf}
       renderRow={renderRow}
-      empty={isServerQuery(query) ? <NoResults loading={loading} /> : undefined}
+      empty={isSearchable(query) ? <NoResults loading={loading} /> : undefined}
       keyboardDismissMode="on-drag"
     />
   );

@@ -2,21 +2,13 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { botSearchSubtitle } from '@/bots/labels';
-import { Pressable } from '@/platform/Pressable';
+import { RESULT_PICTURE, ResultRow } from '@/people/search/ResultRow';
 import type { ChatType } from '@/store/chatKey';
-import { Text, useTypeScale } from '@/ui/text';
-import { useThemedStyles, type ThemeTokens, type TypeScale } from '@/ui/theme';
+import { Text } from '@/ui/text';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { ChatAvatar } from '../ChatAvatar';
 import type { ChatSearchItem } from './searchRows';
-
-const PICTURE = 44;
-const PADDING = 10;
-const GAP = 3;
-
-/** That of two lines, also where there is only one. */
-const heightOf = ({ title, preview }: TypeScale) =>
-  2 * PADDING + Math.max(PICTURE, Math.round((title + preview) * 1.25) + GAP);
 
 const subtitleOf = ({ kind, handle }: ChatSearchItem) => {
   if (kind === 'channel') return 'Канал';
@@ -31,28 +23,22 @@ interface SearchResultProps extends ChatSearchItem {
 
 /** Takes the item's fields one by one: with every answer the items are made anew, and most are equal. */
 export const SearchResult = memo(function SearchResult({ onSelect, ...item }: SearchResultProps) {
-  const styles = useThemedStyles(createStyles);
-  const line = useTypeScale();
   const { id, type, title, avatar, saved } = item;
-  const subtitle = subtitleOf(item);
   return (
-    <Pressable
-      role="button"
+    <ResultRow
+      picture={
+        <ChatAvatar
+          chatType={type}
+          title={title}
+          avatar={avatar}
+          saved={saved}
+          size={RESULT_PICTURE}
+        />
+      }
+      title={title}
+      subtitle={subtitleOf(item)}
       onPress={() => onSelect(id, type)}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-    >
-      <ChatAvatar chatType={type} title={title} avatar={avatar} saved={saved} size={PICTURE} />
-      <View style={[styles.texts, { minHeight: heightOf(line) }]}>
-        <Text variant="title" weight="bold" numberOfLines={1}>
-          {title}
-        </Text>
-        {subtitle && (
-          <Text variant="preview" muted numberOfLines={1}>
-            {subtitle}
-          </Text>
-        )}
-      </View>
-    </Pressable>
+    />
   );
 });
 
@@ -69,18 +55,6 @@ export const SectionHeader = memo(function SectionHeader({ title }: { title: str
 
 const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({
-    // The texts begin where those of the chat list do, whose pictures are a little smaller.
-    row: { flexDirection: 'row', alignItems: 'center', gap: space.sm, paddingStart: space.lg },
-    pressed: { backgroundColor: color.overlay },
-    texts: {
-      flex: 1,
-      justifyContent: 'center',
-      gap: GAP,
-      paddingVertical: PADDING,
-      paddingEnd: space.lg,
-      borderBottomWidth: StyleSheet.hairlineWidth,
-      borderBottomColor: color.border,
-    },
     header: {
       paddingHorizontal: space.lg,
       paddingVertical: space.sm,

@@ -8,6 +8,7 @@ import type { ById } from '@/chats/mergeTimeline';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import type { Bot } from '@/chats/types';
 import type { UserMap } from '@/people/mergeUsers';
+import { normalizeQuery } from '@/people/search/rules';
 import type { UserSearchHit } from '@/people/types';
 import { chatKey, type ChatType } from '@/store/chatKey';
 
@@ -44,8 +45,6 @@ interface Sources {
   users: UserMap;
   bots: ById<Bot>;
 }
-
-export const normalizeQuery = (query: string) => query.trim().toLowerCase();
 
 export const matchingChats = (chats: readonly ChatListRow[], query: string) => {
   const part = normalizeQuery(query);
