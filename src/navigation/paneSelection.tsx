@@ -8,6 +8,7 @@ import {
   type ReactNode,
 } from 'react';
 
+import { forgetLeftEditors, noteOpen } from './keptEditors';
 import type { PaneSelection } from './types';
 
 type Select = (selection: PaneSelection | null) => void;
@@ -58,22 +59,31 @@ const runParked = () => {
 
 /** Holds what the right pane of the wide layout shows. */
 export function ChatSelectionProvider({ children }: { children: ReactNode }) {
-  const [selected, select] = useState<PaneSelection | null>(null);
+  const [selected, setSelected] = useState<PaneSelection | null>(null);
+  const [select] = useState<Select>(() => (selection: PaneSelection | null) => {
+    noteOpen('pane', selection);
+    setSelected(selection);
+  });
 
   useEffect(() => {
     mounted.add(select);
     runParked();
-    return () => void mounted.delete(select);
-  }, []);
+    return () => {
+      mounted.delete(select);
+      noteOpen('pane', null);
+      forgetLeftEditors();
+    };
+  }, [select]);
 
   useLayoutEffect(() => {
     shown = selected;
+    forgetLeftEditors();
     return () => {
       shown = null;
     };
   }, [selected]);
 
   // Every screen in the tabs reads it.
-  const value = useMemo(() => ({ selected, select, hasProvider: true }), [selected]);
+  const value = useMemo(() => ({ selected, select, hasProvider: true }), [selected, select]);
   return <ChatSelectionContext value={value}>{children}</ChatSelectionContext>;
 }

@@ -31,7 +31,13 @@ export const copyToCache = async (uri: string, name: string) => {
 export const appFolders = () => [Paths.cache.uri, Paths.document.uri];
 
 /** Folders in the cache where packages put frames, converted pictures, recordings and what `Picture` loads. */
-const USERS_FOLDERS = ['VideoThumbnails', 'ImageManipulator', 'Audio', 'image_cache'];
+const USERS_FOLDERS = [
+  'VideoThumbnails',
+  'ImageManipulator',
+  'ImagePicker',
+  'Audio',
+  'image_cache',
+];
 
 /** Other folders hold the system's own caches, and some files belong to the app itself. */
 const isUsers = (entry: File | Directory) =>

@@ -1,4 +1,5 @@
 import type { GalleryAsset } from './gallery.types';
+import { askForFiles } from '../files/askForFiles';
 import { blobAt, keepBlob, letGoOf, untilLetGoOfAll } from '../files/blobFiles';
 import { videoFrame } from '../video/videoFrame';
 
@@ -17,19 +18,9 @@ export const chosenAssets = () => {
 
 /** Lets the user choose files of the computer, none at all included. */
 export const chooseFiles = async (allowVideo: boolean) => {
-  const input = document.createElement('input');
-  Object.assign(input, {
-    type: 'file',
-    multiple: true,
-    accept: allowVideo ? 'image/*,video/*' : 'image/*',
-  });
   const isKept = untilLetGoOfAll();
-  await new Promise((resolve) => {
-    input.addEventListener('change', resolve);
-    input.addEventListener('cancel', resolve);
-    input.click();
-  });
-  const added = await Promise.all(Array.from(input.files ?? [], describe));
+  const files = await askForFiles(allowVideo ? 'image/*,video/*' : 'image/*', { multiple: true });
+  const added = await Promise.all(files.map(describe));
   if (isKept()) chosen = { assets: [...added, ...chosenAssets()], isKept };
   else for (const { uri, thumbnailUri = uri } of added) [uri, thumbnailUri].forEach(letGoOf);
 };

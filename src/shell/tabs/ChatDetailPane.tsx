@@ -2,17 +2,18 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { PanePlace } from '@/navigation/keptEditors';
 import { useChatSelection } from '@/navigation/paneSelection';
+import { selectionKey } from '@/navigation/selectionKey';
 import type { PaneSelection } from '@/navigation/types';
 import { onHardwareBack } from '@/platform/hardwareBack';
-import { chatKey } from '@/store/chatKey';
 import { Icon } from '@/ui/controls';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { JustOpened } from '@/ui/layout/JustOpened';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
-import { EditorPane, editorPaneKey } from './EditorPane';
+import { EditorPane } from './EditorPane';
 import { SettingsPane } from './SettingsPane';
 import { lazyScreen } from '../lazyScreen';
 
@@ -27,11 +28,14 @@ const UserProfileView = lazyScreen('UserProfileView');
 export function ChatDetailPane() {
   const { color } = useTheme();
   const { selected } = useChatSelection();
+  const place = selected && selectionKey(selected);
   return (
     <View style={[styles.pane, { backgroundColor: color.bg }]}>
       {selected ? (
-        <JustOpened key={paneKey(selected)}>
-          <Selected selection={selected} />
+        <JustOpened key={place}>
+          <PanePlace value={place}>
+            <Selected selection={selected} />
+          </PanePlace>
         </JustOpened>
       ) : (
         <NothingSelected />
@@ -51,27 +55,6 @@ function NothingSelected() {
     </View>
   );
 }
-
-/** A new key makes a new view; the same one keeps the view and what was entered there. */
-const paneKey = (selection: PaneSelection) => {
-  switch (selection.kind) {
-    case 'channel':
-    case 'channelInfo':
-      return `${selection.kind}:${selection.channelId}`;
-    case 'group':
-      return `group:${selection.roomId}`;
-    case 'user':
-      return `user:${selection.userId}`;
-    case 'botInfo':
-      return `botInfo:${selection.botId}`;
-    case 'editor':
-      return `editor:${editorPaneKey(selection.editor)}`;
-    case 'settings':
-      return `settings:${selection.screen}`;
-    case 'chat':
-      return `chat:${chatKey(selection.chatId, selection.chatType)}`;
-  }
-};
 
 function Selected({ selection }: { selection: PaneSelection }) {
   const { select } = useChatSelection();

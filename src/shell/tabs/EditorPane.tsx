@@ -43,11 +43,3 @@ export function EditorPane({ target, onBack, onClear }: EditorPaneProps) {
       return null;
   }
 }
-
-/** As long as it stays the same, an open editor keeps what was entered. */
-export const editorPaneKey = (target: EditorTarget) => {
-  if ('channelId' in target) return `${target.screen}:${target.channelId}`;
-  if ('roomId' in target) return `${target.screen}:${target.roomId}`;
-  if ('bot' in target) return `${target.screen}:${target.bot.id}`;
-  return target.screen;
-};

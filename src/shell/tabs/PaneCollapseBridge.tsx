@@ -1,6 +1,7 @@
 import { useIsFocused, usePathname, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
 
+import { forgetLeftEditors, noteOpen } from '@/navigation/keptEditors';
 import { useChatSelection } from '@/navigation/paneSelection';
 
 import { followLayout, type Memory } from './followLayout';
@@ -16,6 +17,7 @@ export function PaneCollapseBridge({ expanded }: { expanded: boolean }) {
   useEffect(() => {
     const next = followLayout(memory.current, { expanded, url, selected, areTabsOnTop });
     memory.current = next.memory;
+    noteOpen('parked', next.memory.parked);
     if (next.move?.to === 'screen') {
       select(null);
       router.navigate(next.move.address);
@@ -23,7 +25,10 @@ export function PaneCollapseBridge({ expanded }: { expanded: boolean }) {
       select(next.move.selection);
       if (!areTabsOnTop) router.dismissAll();
     }
+    forgetLeftEditors();
   }, [router, expanded, url, selected, select, areTabsOnTop]);
+
+  useEffect(() => () => noteOpen('parked', null), []);
 
   return null;
 }

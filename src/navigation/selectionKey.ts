@@ -1,0 +1,31 @@
+import { chatKey } from '@/store/chatKey';
+
+import type { EditorTarget, PaneSelection } from './types';
+
+const editorKey = (target: EditorTarget) => {
+  if ('channelId' in target) return `${target.screen}:${target.channelId}`;
+  if ('roomId' in target) return `${target.screen}:${target.roomId}`;
+  if ('bot' in target) return `${target.screen}:${target.bot.id}`;
+  return target.screen;
+};
+
+/** A new key makes a new view in the pane; the same one keeps the view and what was entered there. */
+export const selectionKey = (selection: PaneSelection) => {
+  switch (selection.kind) {
+    case 'channel':
+    case 'channelInfo':
+      return `${selection.kind}:${selection.channelId}`;
+    case 'group':
+      return `group:${selection.roomId}`;
+    case 'user':
+      return `user:${selection.userId}`;
+    case 'botInfo':
+      return `botInfo:${selection.botId}`;
+    case 'editor':
+      return `editor:${editorKey(selection.editor)}`;
+    case 'settings':
+      return `settings:${selection.screen}`;
+    case 'chat':
+      return `chat:${chatKey(selection.chatId, selection.chatType)}`;
+  }
+};

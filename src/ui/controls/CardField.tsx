@@ -1,0 +1,24 @@
+import { StyleSheet } from 'react-native';
+
+import { FormField, type FormFieldProps } from './FormField';
+
+interface CardFieldProps extends FormFieldProps {
+  /** Beside a label the text ends where the row does. */
+  align?: 'start' | 'end';
+}
+
+/** A text field in a row of a card, which is its frame. */
+export const CardField = ({ align = 'end', style, ...props }: CardFieldProps) => (
+  <FormField {...props} style={[styles.field, align === 'end' && styles.end, style]} />
+);
+
+const styles = StyleSheet.create({
+  field: {
+    paddingHorizontal: 0,
+    borderWidth: 0,
+    borderRadius: 0,
+    backgroundColor: 'transparent',
+    boxShadow: '0 0 0 0 transparent',
+  },
+  end: { textAlign: 'right' },
+});
