@@ -1,6 +1,7 @@
 /** Changes to a channel, and who hears of them. */
 import type { Backend } from '../backend';
 import type { Connection } from './connections';
+import { tellRights } from './rights';
 import type { Channel, Chat } from '../world/records';
 import { timelineOf } from '../world/timeline';
 
@@ -15,6 +16,12 @@ export const tellChannel = ({ connections }: Backend, channel: Channel, chat: Ch
 export const tellSticky = ({ connections }: Backend, channel: Channel, chat: Chat) => {
   const { id, stickyPostId } = channel;
   connections.tell(chat, { type: 'channelSticky', data: { channelId: id, stickyPostId } });
+};
+
+export const deleteChannel = (backend: Backend, channel: Channel, chat: Chat) => {
+  backend.world.channels.delete(channel.id);
+  backend.world.removeChat(chat);
+  for (const userId of channel.roles.keys()) tellRights(backend, chat, userId);
 };
 
 /** The device that asked loads its list anew; the others get the channel by itself. */

@@ -51,6 +51,11 @@ export class Connection {
     });
   }
 
+  /** After all that is on its way. */
+  close() {
+    this.line = this.line.then(() => void this.socket.disconnect(true));
+  }
+
   /** On the wire, since the library itself never answers a request a second time. */
   private twice(emit: () => void) {
     const { conn } = this.socket;

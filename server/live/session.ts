@@ -37,22 +37,28 @@ export const checkHandshake = ({ handshake }: Socket) => {
 /** Lets the device in and tells it at once where it stands. */
 export const openConnection = (backend: Backend, socket: Socket): Connection => {
   const { world, connections, faults, tokens } = backend;
-  const { uuid, token } = checkHandshake(socket);
+  const { uuid, token, platform, version } = checkHandshake(socket);
   const enter = (person?: Person, refusal?: string) => {
     const connection = new Connection(socket, uuid, faults, person, refusal);
     connections.all.add(connection);
     return connection;
   };
-  if (!token) return enter();
+  if (!token) {
+    world.devices.forget(uuid);
+    return enter();
+  }
 
   const claims = tokens.read(token);
   const person = claims && world.people.get(claims.user);
-  if (!person) {
-    // Forged, too old or from another server: the device signs out as if told from elsewhere.
+  if (!person || person.deleted || world.devices.ended.has(claims.session)) {
+    // Ended, forged, too old or from another server: the device signs out as if told from elsewhere.
     const connection = enter();
     connection.push({ type: 'sessionRevoked', data: { uuid } });
     return connection;
   }
+  const ip = socket.handshake.address.replace('::ffff:', '');
+  const { session } = claims;
+  world.devices.enter({ uuid, userId: person.id, session, platform, version, ip });
   const gate = closedGate(world, person);
   if (gate) {
     const connection = enter(undefined, gate.refusal);
@@ -76,8 +82,13 @@ const closedGate = (world: World, person: Person) => {
 
 export const closeConnection = (backend: Backend, connection: Connection) => {
   clearTimeout(connection.tokenTimer);
-  backend.connections.all.delete(connection);
-  if (connection.person) settlePresence(backend, connection.person);
+  const { connections, world } = backend;
+  connections.all.delete(connection);
+  const { person, uuid } = connection;
+  if (!person) return;
+  const device = world.devices.find(person.id, uuid);
+  if (device) device.leftAt = Date.now();
+  settlePresence(backend, person);
 };
 
 /** The client announces the new token here; from then on it is the one to be extended. */
@@ -89,11 +100,15 @@ export const acceptToken = (backend: Backend, connection: Connection, token: str
   extendInTime(backend, connection, claims);
 };
 
-const extendInTime = ({ tokens }: Backend, connection: Connection, { user, role, exp }: Claims) => {
+const extendInTime = (
+  { tokens }: Backend,
+  connection: Connection,
+  { user, role, session, exp }: Claims,
+) => {
   clearTimeout(connection.tokenTimer);
   const halfOfLife = exp * 1000 - Date.now() - (tokens.lifeSeconds * 1000) / 2;
   connection.tokenTimer = setTimeout(
-    () => connection.push({ type: 'extendToken', token: tokens.issue(user, role) }),
+    () => connection.push({ type: 'extendToken', token: tokens.issue(user, role, session) }),
     Math.max(0, halfOfLife),
   );
 };

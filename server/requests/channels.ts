@@ -14,7 +14,7 @@ import {
 } from '../check';
 import { channelRequest } from './channelRequest';
 import { refusal, sessionRequest } from './request';
-import { subscribe, tellChannel, tellSticky } from '../live/channels';
+import { deleteChannel, subscribe, tellChannel, tellSticky } from '../live/channels';
 import { deleteMessage } from '../live/deletion';
 import { tellRights } from '../live/rights';
 import { handleFault, normalizedHandle } from '../world/handles';
@@ -78,7 +78,7 @@ export const channelRequests = {
     'staff',
     { userId: id, role: nullable(oneOf<ChannelRole>('admin', 'staff')) },
     ({ userId, role }, { backend, person, channel, chat }) => {
-      if (!backend.world.people.has(userId)) return refusal('NOT_FOUND');
+      if (!backend.world.hasAccount(userId)) return refusal('NOT_FOUND');
       if (!mayAppoint(channel, person.id, userId, role)) return refusal('FORBIDDEN');
       if (role) {
         channel.roles.set(userId, role);
@@ -123,11 +123,9 @@ export const channelRequests = {
     },
   ),
 
-  deleteChannel: channelRequest('owner', {}, (_, { backend, channel, chat }) => {
-    backend.world.channels.delete(channel.id);
-    backend.world.removeChat(chat);
-    for (const userId of channel.roles.keys()) tellRights(backend, chat, userId);
-  }),
+  deleteChannel: channelRequest('owner', {}, (_, { backend, channel, chat }) =>
+    deleteChannel(backend, channel, chat),
+  ),
 
   editChannel: channelRequest(
     'manager',

@@ -37,7 +37,7 @@ export const groupRequests = {
         admins: new Set<number>(),
       };
       world.groups.set(roomId, group);
-      const members = [person.id, ...users.filter((userId) => world.people.has(userId))];
+      const members = [person.id, ...users.filter((userId) => world.hasAccount(userId))];
       const chat = world.addChat(person.id, { chatId: roomId, chatType: 'group' }, members);
       for (const member of chat.members) tellRights(backend, chat, member);
       return { status: true, room: { id: roomId } };
@@ -69,7 +69,7 @@ export const groupRequests = {
   }),
 
   addUserToRoom: groupRequest('manager', { userId: id }, ({ userId }, { backend, chat }) => {
-    if (!backend.world.people.has(userId)) return refusal('NOT_FOUND');
+    if (!backend.world.hasAccount(userId)) return refusal('NOT_FOUND');
     addMember(backend, chat, userId);
   }),
 

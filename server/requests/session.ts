@@ -1,5 +1,6 @@
-import { id, Malformed } from '../check';
-import { sessionRequest, type Session } from './request';
+import { filledText, id, listOf, Malformed, optional, record, text } from '../check';
+import { refusal, sessionRequest, type Session } from './request';
+import { deleteAccount, endSession } from '../live/accounts';
 
 const setReceiver = (
   { backend: { world }, connection, person }: Session,
@@ -12,7 +13,63 @@ const setReceiver = (
   return { status: true };
 };
 
+const mobileContact = record({
+  recordID: text,
+  phoneNumbers: listOf(record({ number: filledText }), 1),
+  givenName: optional(filledText),
+  familyName: optional(filledText),
+  company: optional(filledText),
+  emailAddresses: optional(listOf(record({ email: filledText }), 1)),
+});
+
+const othersOf = ({ backend: { world }, connection, person }: Session) =>
+  world.devices.of(person.id).filter(({ uuid }) => uuid !== connection.uuid);
+
 export const sessionRequests = {
+  /** In milliseconds, unlike all other times. */
+  getSessions: sessionRequest({}, (_, { backend: { world }, connection, person }) =>
+    world.devices.of(person.id).map(({ uuid, platform, version, ip, leftAt = Date.now() }) => ({
+      uuid,
+      platform,
+      version,
+      current: uuid === connection.uuid,
+      lastSeen: leftAt,
+      ip,
+    })),
+  ),
+
+  revokeSession: sessionRequest({ uuid: filledText }, ({ uuid }, session) => {
+    const device = othersOf(session).find((other) => other.uuid === uuid);
+    if (!device) return refusal('NOT_FOUND');
+    endSession(session.backend, device);
+    return 'ok';
+  }),
+
+  revokeOtherSessions: sessionRequest({}, (_, session) => {
+    for (const device of othersOf(session)) endSession(session.backend, device);
+    return 'ok';
+  }),
+
+  deleteAccount: sessionRequest({}, (_, { backend, person }) => {
+    if (person.deleted) return { status: true };
+    deleteAccount(backend, person);
+    // The device that asked gets its answer first.
+    queueMicrotask(() => {
+      for (const device of backend.world.devices.of(person.id)) endSession(backend, device);
+    });
+    return { status: true, deleted: true };
+  }),
+
+  saveMobileContacts: sessionRequest(
+    { deviceId: filledText, contacts: listOf(mobileContact, 1) },
+    ({ deviceId, contacts }, { backend: { world }, connection, person }) => {
+      if (deviceId !== connection.uuid) throw new Malformed('deviceId is another device');
+      const device = world.devices.find(person.id, deviceId);
+      if (device) device.contacts = contacts;
+      return { status: true };
+    },
+  ),
+
   getOnboardingState: sessionRequest({}, (_, { person }) => ({
     status: true,
     needsOnboarding: person.needsOnboarding,

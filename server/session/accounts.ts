@@ -2,7 +2,7 @@ import type { Person } from '../world/records';
 import { now, type World } from '../world/world';
 
 /** Leaves room for the people whom the server starts with. */
-const FIRST_ACCOUNT_ID = 10_000;
+const BEFORE_ACCOUNTS = 10_000;
 
 export const newPerson = (facts: Pick<Person, 'id' | 'name'> & Partial<Person>): Person => ({
   lastname: '',
@@ -10,6 +10,7 @@ export const newPerson = (facts: Pick<Person, 'id' | 'name'> & Partial<Person>):
   admitted: true,
   phoneConfirmed: true,
   needsOnboarding: false,
+  deleted: false,
   answers: false,
   staysOnline: false,
   online: false,
@@ -28,7 +29,8 @@ export const openAccount = (
   { phone, name, surname = '' }: { phone: string; name: string; surname?: string },
 ) => {
   const person = newPerson({
-    id: Math.max(FIRST_ACCOUNT_ID, ...world.people.keys()) + 1,
+    // Never that of a deleted account: somebody may still hold its token.
+    id: world.newId(),
     phone,
     name,
     lastname: surname,
@@ -39,4 +41,4 @@ export const openAccount = (
   return person;
 };
 
-export const isOpenedHere = ({ id }: Person) => id > FIRST_ACCOUNT_ID;
+export const isOpenedHere = ({ id }: Person) => id > BEFORE_ACCOUNTS;

@@ -1,8 +1,10 @@
-import { createHmac, timingSafeEqual } from 'node:crypto';
+import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto';
 
 export interface Claims {
   user: number;
   role: string;
+  /** Stays the same in renewed tokens. */
+  session: string;
   /** Unix seconds. */
   exp: number;
 }
@@ -18,9 +20,9 @@ export class Tokens {
     readonly lifeSeconds: number,
   ) {}
 
-  issue(user: number, role = 'user') {
+  issue(user: number, role = 'user', session: string = randomUUID()) {
     const exp = Math.ceil(Date.now() / 1000 + this.lifeSeconds);
-    const content = `${HEADER}.${encode({ user, role, exp } satisfies Claims)}`;
+    const content = `${HEADER}.${encode({ user, role, session, exp } satisfies Claims)}`;
     return `${content}.${this.sign(content).toString('base64url')}`;
   }
 

@@ -22,6 +22,8 @@ export interface Person {
   invitedBy?: number;
   phoneConfirmed: boolean;
   needsOnboarding: boolean;
+  /** What they wrote to others stays, and still needs an author. */
+  deleted: boolean;
   /** Answers messages without anybody signed in. */
   answers: boolean;
   staysOnline: boolean;
@@ -175,6 +177,16 @@ export interface Invitation {
   usedBy?: number;
   /** Unix seconds. */
   usedAt?: number;
+}
+
+/** An entry of a phone's address book. */
+export interface MobileContact {
+  recordID: string;
+  phoneNumbers: readonly { number: string }[];
+  givenName?: string;
+  familyName?: string;
+  company?: string;
+  emailAddresses?: readonly { email: string }[];
 }
 
 /** A push reaches a device once both have come: the registration over HTTP, the receiver over the socket. */

@@ -33,7 +33,7 @@ export const memberStatus = (world: World, viewer: number, ref: ChatRef) => {
     const exists = world.bots.has(chatId);
     return status(exists, false, exists);
   }
-  const exists = world.people.has(chatId);
+  const exists = world.hasAccount(chatId);
   const errors = faultsBetween(world, viewer, chatId);
   return status(exists && !errors.length, false, exists, { errors });
 };

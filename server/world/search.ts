@@ -15,8 +15,9 @@ const fits = (text: string, query: string) => {
 };
 
 export const peopleNamed = ({ people }: World, query: string): Person[] =>
-  [...people.values()].filter(({ name, lastname, handle = '' }) =>
-    fits(`${name} ${lastname} ${handle}`, query),
+  [...people.values()].filter(
+    ({ name, lastname, handle = '', deleted }) =>
+      !deleted && fits(`${name} ${lastname} ${handle}`, query),
   );
 
 export const channelsNamed = ({ channels }: World, query: string): Channel[] =>
@@ -27,5 +28,5 @@ export const correspondentsOf = (world: World, userId: number): Person[] =>
   [...world.chatsOf(userId)].flatMap((chat) => {
     const { chatId } = refFor(chat, userId);
     const person = chat.type === 'user' && chat.messages.length && world.people.get(chatId);
-    return person && chatId !== userId ? [person] : [];
+    return person && !person.deleted && chatId !== userId ? [person] : [];
   });

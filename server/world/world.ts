@@ -3,6 +3,7 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 
 import { mediaKinds } from './attachments';
 import type { Call } from './calls';
+import { Devices } from './devices';
 import type {
   Bot,
   Channel,
@@ -42,12 +43,17 @@ export class World {
   readonly invitations = new Map<string, Invitation>();
   /** By installation. */
   readonly pushDevices = new Map<string, PushDevice>();
+  readonly devices = new Devices();
   invitationMode: InvitationMode = 'off';
 
   private readonly chats = new Map<string, Chat>();
   private readonly chatsByMember = new Map<number, Set<Chat>>();
   private lastId = 0;
   private lastOrder = 0;
+
+  hasAccount(userId: number) {
+    return this.people.get(userId)?.deleted === false;
+  }
 
   personByPhone(phone: string) {
     for (const person of this.people.values()) if (person.phone === phone) return person;
@@ -70,7 +76,7 @@ export class World {
     const known = this.findChat(viewer, ref);
     if (known) return known;
     const { chatId, chatType } = ref;
-    if (chatType === 'user' && this.people.has(chatId)) {
+    if (chatType === 'user' && this.hasAccount(chatId)) {
       return this.addChat(viewer, ref, [viewer, chatId]);
     }
     if (chatType === 'bot' && this.bots.has(chatId)) return this.addChat(viewer, ref, [viewer]);
