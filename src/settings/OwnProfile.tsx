@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { loadMyUsername } from '@/people/handles/requests';
+import { presentedProfile } from '@/people/photos/presentedProfile';
 import { getUsers } from '@/people/requests';
-import type { User } from '@/people/types';
 import { formatAsYouType } from '@/session/phoneNumber';
 import { selectAuth } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -11,15 +11,6 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Avatar } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
-
-/** The name and photo to show. A profile that nobody has filled in yet shows neither of the account's own. */
-const presentedProfile = (isFresh: boolean, user?: User) =>
-  isFresh
-    ? { name: 'Без имени', photo: null }
-    : {
-        name: user?.name ?? 'Профиль',
-        photo: user?.avatarLarge ?? user?.avatar ?? null,
-      };
 
 /** Who is signed in. The phone number is known only until the app is started anew. */
 export function OwnProfile() {

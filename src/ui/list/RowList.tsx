@@ -14,6 +14,8 @@ export interface RowListProps<T> {
   keyOf: (item: T) => string;
   /** Draws a memoised row. All rows are drawn again when this changes, so it keeps its identity. */
   renderRow: (item: T) => ReactElement;
+  /** Scrolls away with the rows. */
+  header?: ReactElement;
   empty?: ReactElement;
   /** Lets the list be pulled down to refresh it. */
   onRefresh?: () => void;
@@ -39,6 +41,7 @@ export function RowList<T>({
   items,
   keyOf,
   renderRow,
+  header,
   empty,
   onRefresh,
   refreshing = false,
@@ -76,6 +79,7 @@ export function RowList<T>({
         data={items}
         keyExtractor={keyOf}
         renderItem={renderItem}
+        ListHeaderComponent={header}
         ListEmptyComponent={empty}
         ListFooterComponent={footer}
         onEndReached={onNearEnd}

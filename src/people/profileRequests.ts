@@ -1,0 +1,89 @@
+import {
+  asFilledText,
+  asListOf,
+  asOneOf,
+  asOpenRecord,
+  asRecord,
+  asText,
+  type Fields,
+  type Shape,
+} from '@/lib/readers';
+import { request } from '@/lib/request';
+import { authActions } from '@/session/slice';
+import type { AppThunk } from '@/store/types';
+
+import { getUsers } from './requests';
+
+const PROFILE = {
+  name: asText,
+  lastname: asText,
+  description: asText,
+  /** Sent as YYYY-MM-DD, or empty to clear it; the server may give it without zeros, or as D.M.YYYY. */
+  birthday: asText,
+  career: asText,
+  isMale: asOneOf('t', 'f'),
+  logo: asText,
+} satisfies Shape;
+
+/** The own profile as the server keeps it, or those fields of it that change. */
+export type ProfileEdit = Partial<Fields<typeof PROFILE>>;
+
+const asProfile = asOpenRecord(PROFILE);
+
+export interface ProfilePhoto {
+  /** The address as the server stores it: what it is told about the photo has to name exactly this. */
+  original: string;
+}
+
+const asPhotos = asListOf(asRecord({ original: asFilledText }));
+
+/** A person, or a group. */
+export interface PhotoTarget {
+  targetType: 'user' | 'room';
+  id: number;
+}
+
+const confirmed = { needsStatus: true };
+
+/** `message` is the server's own text for the error, if it has one. */
+export type ProfileChange = { ok: true } | { ok: false; error: string; message?: string };
+
+const refusalOf = (code: string) => (code === 'UNKNOWN' ? 'INTERNAL' : code);
+
+/** Whether somebody has said who they are: from then on the account's name and photo are shown. */
+export const claimsIdentity = ({ name, lastname, logo }: ProfileEdit) =>
+  [name, lastname, logo].some((text) => text?.trim());
+
+export const setProfile =
+  (changes: ProfileEdit): AppThunk<Promise<ProfileChange>> =>
+  async (dispatch, getState) => {
+    const { ok, code, fields } = await request('setProfile', changes, confirmed);
+    if (!ok) return { ok, error: refusalOf(code), message: asFilledText(fields.message) };
+    if (claimsIdentity(changes)) {
+      const { userId } = getState().auth;
+      // First the new name: until it is known, the old one mustn't show.
+      if (userId !== null) await dispatch(getUsers([userId]));
+      dispatch(authActions.setFreshProfile(false));
+    }
+    return { ok };
+  };
+
+export const getProfileForEdit = (): AppThunk<Promise<ProfileEdit | null>> => async () => {
+  const { ok, fields } = await request('getProfileForEdit', {}, confirmed);
+  return (ok && asProfile(fields.profile)) || null;
+};
+
+/** The newest first, as the server lists them. */
+export const getProfilePhotos =
+  ({ targetType, id }: PhotoTarget): AppThunk<Promise<ProfilePhoto[] | null>> =>
+  async () => {
+    const { ok, fields } = await request('getProfilePhotos', { targetType, id }, confirmed);
+    return (ok && asPhotos(fields.photos)) || null;
+  };
+
+export const deleteProfilePhoto =
+  ({ targetType, id }: PhotoTarget, url: string): AppThunk<Promise<ProfileChange>> =>
+  async () => {
+    const { ok, code } = await request('deleteProfilePhoto', { targetType, id, url }, confirmed);
+    return ok ? { ok } : { ok, error: refusalOf(code) };
+  };
