@@ -19,7 +19,7 @@ export { InAppNotificationBanner } from '@/notifications/banner/InAppNotificatio
 export { AddMembersView } from '@/people/AddMembersView';
 export { ContactsScreen } from '@/people/ContactsScreen';
 export { EditGroupView } from '@/people/EditGroupView';
-export { EditUsernameView } from '@/people/EditUsernameView';
+export { EditUsernameView } from '@/people/handles/EditUsernameView';
 export { GroupProfileView } from '@/people/GroupProfileView';
 export { NewChannelScreen } from '@/people/NewChannelScreen';
 export { NewChatScreen } from '@/people/NewChatScreen';
@@ -34,7 +34,7 @@ export { PhoneRequiredScreen } from '@/session/screens/PhoneRequiredScreen';
 export { PhoneScreen } from '@/session/screens/PhoneScreen';
 export { DeleteAccountView } from '@/settings/DeleteAccountView';
 export { DevicesView } from '@/settings/DevicesView';
-export { EditProfileView } from '@/settings/EditProfileView';
+export { EditProfileView } from '@/settings/profile/EditProfileView';
 export { InvitesView } from '@/settings/InvitesView';
 export { SettingsScreen } from '@/settings/SettingsScreen';
 export { NewStoryScreen } from '@/stories/NewStoryScreen';
