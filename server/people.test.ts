@@ -1,3 +1,7 @@
+import { randomUUID } from 'node:crypto';
+
+import type { Message } from '@/messages/types';
+
 import { serveTests } from './testServer';
 
 const ANNA = 1;
@@ -98,4 +102,23 @@ test('a bot obeys its owner only', async () => {
   });
   await anna.ask('deleteBot', { botId });
   expect(await ilya.ask('getBotInfo', { botId })).toEqual({ status: true });
+});
+
+test('a new bot has a program behind it that answers commands and buttons', async () => {
+  const [anna] = await connectAll(ANNA);
+  const wanted = { name: 'Том & Джерри', handle: 'tom_bot' };
+  const { bot } = await anna.ask<{ bot: { id: number } }>('createBot', wanted);
+  const say = async (text: string) => {
+    await anna.ask('message', { message: { toBot: bot.id, localId: randomUUID(), text } });
+    for (;;) {
+      const { message } = (await anna.next('message')).data as { message: Message };
+      if (message.from === bot.id) return message;
+    }
+  };
+  const { id, text, inlineKeyboard } = await say('/start zima');
+  expect(text).toMatch(/Том &amp; Джерри.*zima/s);
+  const [[{ callbackData }]] = inlineKeyboard!;
+  const answer = await anna.ask('botCallback', { messageId: id, callbackData });
+  expect(answer).toMatchObject({ status: true, toast: 'Кнопка работает' });
+  expect((await say('2 < 3')).text).toBe('2 &lt; 3');
 });

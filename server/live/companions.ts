@@ -1,26 +1,32 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 
+import { decodeEntities } from '@/messages/decodeEntities';
+
 import type { Backend } from '../backend';
 import { writingFaults } from './outgoing';
 import { setOnline, settlePresence } from './presence';
 import { readChat, sendMessage, tellTyping } from './talk';
 import { answerTo } from '../content/answers';
+import { programOf } from '../content/botPrograms';
 import type { Chat, Person, StoredMessage } from '../world/records';
 import { refFor } from '../world/world';
 
 const READ_AFTER_MS = 900;
 const TYPING_REPEAT_MS = 3000;
 const LEAVE_AFTER_MS = 30_000;
+const BOT_ANSWERS_AFTER_MS = 500;
 
-/** The people who answer by themselves while nobody is signed in as them. */
+/** The bots, and the people who answer by themselves while nobody is signed in as them. */
 export class Companions {
   /** One answer at a time: a further message while they type changes what they reply to. */
   private readonly busy = new Map<Chat, AbortController>();
+  private readonly botAnswers = new Set<NodeJS.Timeout>();
 
   /** For messages of real people only, or two companions would talk for ever. */
   notice(backend: Backend, message: StoredMessage, text: string) {
     const { world, connections } = backend;
     const { chat, from } = message;
+    if (chat.type === 'bot') return this.letBotAnswer(backend, message);
     if (chat.type !== 'user') return;
     const [other] = [...chat.members].filter((member) => member !== from);
     const person = world.people.get(other);
@@ -39,6 +45,24 @@ export class Companions {
   close() {
     for (const work of this.busy.values()) work.abort();
     this.busy.clear();
+    this.botAnswers.forEach(clearTimeout);
+  }
+
+  /** A program answers every message. */
+  private letBotAnswer(backend: Backend, { chat, from, order }: StoredMessage) {
+    const timer = setTimeout(() => {
+      this.botAnswers.delete(timer);
+      const bot = backend.world.bots.get(chat.id);
+      if (!bot) return;
+      readChat(backend, chat, bot.id);
+      const said = chat.messages.filter((said) => said.from === from && said.order <= order);
+      const { text, keyboard } = programOf(bot.id)(
+        said.map(({ text }) => decodeEntities(text)),
+        bot.name,
+      );
+      sendMessage(backend, chat, { from: bot.id, text, inlineKeyboard: keyboard });
+    }, BOT_ANSWERS_AFTER_MS);
+    this.botAnswers.add(timer);
   }
 
   private async reply(

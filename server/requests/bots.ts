@@ -4,7 +4,7 @@ import { channelRequest } from './channelRequest';
 import { groupRequest } from './groupRequest';
 import { refusal, sessionRequest, type RequestType, type Session } from './request';
 import { buttonAnswers } from '../content/buttonAnswers';
-import { editMessage } from '../live/talk';
+import { editMessage, sendMessage } from '../live/talk';
 import { botsOf, MOST_BOTS, newBot, newToken } from '../world/bots';
 import { handleFault, normalizedHandle } from '../world/handles';
 import type { Bot } from '../world/records';
@@ -76,8 +76,9 @@ export const botRequests = {
       if (!buttons.some((button) => button.callbackData === callbackData)) {
         return refusal('CALLBACK_NOT_FOUND');
       }
-      const { toast, rewritten } = buttonAnswers[callbackData] ?? {};
+      const { toast, rewritten, said } = buttonAnswers[callbackData] ?? {};
       if (rewritten) editMessage(backend, message, { text: rewritten, inlineKeyboard: [] });
+      if (said) sendMessage(backend, message.chat, { from: message.from, text: said });
       return { status: true, toast };
     },
   ),

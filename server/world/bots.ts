@@ -17,7 +17,10 @@ export const newBot = (
   channels: new Set(),
   about: '',
   description: '',
-  commands: [],
+  commands: [
+    { command: 'start', description: 'Начать сначала' },
+    { command: 'help', description: 'Что я умею' },
+  ],
   ...facts,
 });
 

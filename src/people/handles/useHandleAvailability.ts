@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 
+import { useKept } from '@/navigation/useKept';
 import { useAppDispatch } from '@/store/hooks';
 
 import { checkHandle, type HandleCheck } from './requests';
@@ -18,21 +19,36 @@ const statusOf = (check: HandleCheck | null): HandleStatus => {
   return check.available ? 'available' : check.reason || 'INVALID';
 };
 
-/** A field for a handle that asks the server, whenever the typing pauses, whether it is free. */
-export const useHandleAvailability = (kind: HandleKind, initial: string) => {
+/**
+ * A field for a handle that asks the server, whenever the typing pauses, whether it is free. It belongs to the
+ * editor with this key, as in `useKept`.
+ */
+export const useHandleAvailability = (kind: HandleKind, initial: string, editor: string) => {
   const dispatch = useAppDispatch();
-  const [{ value, status }, setField] = useState({ value: initial, status: 'idle' });
+  const [{ value, status }, setField] = useKept<{ value: string; status: HandleStatus }>(
+    editor,
+    'handle',
+    { value: initial, status: 'idle' },
+  );
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(pause.current), []);
+  const check = async (handle: string) => {
+    const result = statusOf(await dispatch(checkHandle(handle, kind)));
+    setField((field) => (field.value === handle ? { value: handle, status: result } : field));
+  };
+  const checkSoon = (handle: string) => {
+    pause.current = setTimeout(() => void check(handle), TYPING_PAUSE_MS);
+  };
+  const resume = useEffectEvent(() => {
+    if (status === 'checking') checkSoon(value);
+  });
+  useEffect(() => {
+    resume();
+    return () => clearTimeout(pause.current);
+  }, []);
 
   const put = (next: string, nextStatus: HandleStatus) => {
     clearTimeout(pause.current);
     setField({ value: next, status: nextStatus });
-  };
-
-  const check = async (handle: string) => {
-    const result = statusOf(await dispatch(checkHandle(handle, kind)));
-    setField((field) => (field.value === handle ? { value: handle, status: result } : field));
   };
 
   return {
@@ -44,7 +60,7 @@ export const useHandleAvailability = (kind: HandleKind, initial: string) => {
       const next = sanitizeHandleInput(text);
       if (next === initial || handleError(next, kind)) return put(next, 'idle');
       put(next, 'checking');
-      pause.current = setTimeout(() => check(next), TYPING_PAUSE_MS);
+      checkSoon(next);
     },
 
     /** Puts in a value that needs no check: the saved one, or a starting value that comes late. */

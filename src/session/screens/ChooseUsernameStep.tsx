@@ -20,6 +20,7 @@ export function ChooseUsernameStep() {
   const { value, status, localError, canSave, onChange, reset } = useHandleAvailability(
     'user',
     myHandle ?? '',
+    'chooseUsername',
   );
   const [hasTyped, setHasTyped] = useState(false);
   const [isSaving, setSaving] = useState(false);
