@@ -12,12 +12,14 @@ const { people, groups, channels, bots, conversations } = content;
 function readersOf(talk: ConversationContent): number[] {
   if (talk.kind === 'user') return talk.between;
   if (talk.kind === 'saved') return [talk.of];
+  if (talk.kind === 'wall') return people.map(({ id }) => id);
   if (talk.kind === 'bot') return [talk.with];
   if (talk.kind === 'group') return groups.find(({ id }) => id === talk.id)?.members ?? [];
   return channels.find(({ id }) => id === talk.id)?.subscribers ?? [];
 }
 
 function writersOf(talk: ConversationContent): number[] {
+  if (talk.kind === 'wall') return [talk.of];
   if (talk.kind === 'bot') return [talk.id, talk.with];
   if (talk.kind !== 'channel') return readersOf(talk);
   const channel = channels.find(({ id }) => id === talk.id);
@@ -25,7 +27,7 @@ function writersOf(talk: ConversationContent): number[] {
 }
 
 const named = conversations.map((talk, i) => {
-  const who = 'id' in talk ? talk.id : readersOf(talk).join(' and ');
+  const who = 'id' in talk ? talk.id : writersOf(talk).join(' and ');
   return { name: `${i}: ${talk.kind} ${who}`, talk };
 });
 

@@ -3,6 +3,7 @@ import { familyTalks } from './family';
 import { friendTalks } from './friends';
 import { notes } from './notes';
 import { bots, channels, groups, people } from './people';
+import { stories } from './stories';
 import type { Content } from './types';
 import { workTalks } from './work';
 
@@ -11,5 +12,12 @@ export const content: Content = {
   groups,
   channels,
   bots,
-  conversations: [...familyTalks, ...friendTalks, ...workTalks, ...channelTalks, ...notes],
+  conversations: [
+    ...familyTalks,
+    ...friendTalks,
+    ...workTalks,
+    ...channelTalks,
+    ...notes,
+    ...stories,
+  ],
 };

@@ -56,6 +56,7 @@ export type ConversationContent = {
 } & (
   | { kind: 'user'; between: [number, number] }
   | { kind: 'saved'; of: number }
+  | { kind: 'wall'; of: number }
   | { kind: 'group' | 'channel'; id: number }
   | { kind: 'bot'; id: number; with: number }
 );

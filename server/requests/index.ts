@@ -18,6 +18,7 @@ import type { Caller, RequestType, Session } from './request';
 import { scheduledRequests } from './scheduled';
 import { sessionRequests } from './session';
 import { signInRequests } from './signIn';
+import { storyRequests } from './stories';
 
 export const onAuth = {
   ...signInRequests,
@@ -40,6 +41,7 @@ export const onMessage = {
   ...groupRequests,
   ...channelRequests,
   ...importRequests,
+  ...storyRequests,
   ...botRequests,
   ...callRequests,
 } satisfies Record<string, RequestType<Session>>;

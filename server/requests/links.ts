@@ -36,7 +36,8 @@ export const linkRequests = {
     const { kind, id: targetId } = target;
     if (kind === 'user') return { status: true, kind, userId: targetId };
     if (kind === 'channel') return { status: true, kind, channelId: targetId };
-    const { toChannel: channelId } = world.messages.get(targetId) ?? {};
-    return { status: true, kind, postId: targetId, channelId, isWall: false };
+    const { toChannel: channelId = 0, from: authorId } = world.messages.get(targetId) ?? {};
+    const isWall = !world.channels.has(channelId);
+    return { status: true, kind, postId: targetId, channelId, isWall, authorId };
   }),
 };

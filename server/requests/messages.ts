@@ -5,6 +5,7 @@ import {
   id,
   listOf,
   Malformed,
+  oneOf,
   optional,
   positive,
   record,
@@ -18,6 +19,7 @@ import { addresseeOf, sendOutgoing, writingFaults } from '../live/outgoing';
 import { editMessage, readChat } from '../live/talk';
 import { publishVideos } from '../live/videos';
 import { attachmentsOf, isMedia } from '../world/attachments';
+import { mediaPage, type MediaCategory } from '../world/chatMedia';
 import { historyPage, messagesAfter } from '../world/pages';
 import type { StoredMessage } from '../world/records';
 import { mayRead, memberStatus } from '../world/rights';
@@ -25,6 +27,7 @@ import { messageRecord } from '../world/views';
 import { refFor } from '../world/world';
 
 const HISTORY_PAGE = 50;
+const MEDIA_PAGE = 30;
 const SYNC_PAGE = 100;
 const MOST_SYNCED_CHATS = 50;
 
@@ -101,6 +104,24 @@ export const messageRequests = {
       if (!mayRead(person.id, { chat })) return refusal('FORBIDDEN');
       const page = historyPage(chat, person.id, fromMessageId, limit);
       return page.map((message) => messageRecord(message, person.id));
+    },
+  ),
+
+  /** Its cursors are ids of messages, so that new ones shift no page. */
+  getChatMedia: sessionRequest(
+    {
+      chatId: id,
+      chatType: oneOf('user', 'group'),
+      category: oneOf<MediaCategory>('media', 'voice', 'links'),
+      fromOffset: between(0, Infinity),
+      limit: exactly(MEDIA_PAGE),
+    },
+    ({ category, fromOffset, limit, ...ref }, { backend: { world }, person }) => {
+      const chat = world.findChat(person.id, ref);
+      if (!chat) return { items: [], nextCursor: null };
+      if (!mayRead(person.id, { chat })) return refusal('FORBIDDEN');
+      const { found, nextCursor } = mediaPage(chat, person.id, category, fromOffset, limit);
+      return { items: found.map((message) => messageRecord(message, person.id)), nextCursor };
     },
   ),
 

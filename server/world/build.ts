@@ -64,6 +64,7 @@ export const buildWorld = (content: Content) => {
 
 const chatOf = (world: World, conversation: ConversationContent) => {
   const { kind } = conversation;
+  if (kind === 'wall') return world.openWall(conversation.of);
   const chat =
     kind === 'user'
       ? world.openChat(conversation.between[0], { chatId: conversation.between[1], chatType: kind })

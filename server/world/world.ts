@@ -37,6 +37,7 @@ export class World {
   readonly messages = new Map<number, StoredMessage>();
   /** What each device's own id for a message became, so that a repeated send is recognised. */
   readonly sent = new Map<string, Pick<StoredMessage, 'id' | 'order'>>();
+  readonly walls = new Map<number, Chat>();
   readonly scheduled = new ScheduledMessages();
   readonly calls = new Map<string, Call>();
   readonly shareCodes = new ShareCodes();
@@ -83,6 +84,15 @@ export class World {
     if (chatType === 'external-resource' && this.messages.get(chatId)?.chat.type === 'channel') {
       return this.addChat(viewer, ref, []);
     }
+  }
+
+  /** Somebody's stories: a channel of their own that is in nobody's list. */
+  openWall(owner: number): Chat {
+    const known = this.walls.get(owner);
+    if (known) return known;
+    const wall = this.addChat(owner, { chatId: this.newId(), chatType: 'channel' }, []);
+    this.walls.set(owner, wall);
+    return wall;
   }
 
   addChat(viewer: number, ref: ChatRef, members: Iterable<number>): Chat {

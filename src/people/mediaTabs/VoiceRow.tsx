@@ -1,0 +1,35 @@
+import { memo } from 'react';
+
+import type { AudioAttachment, Message } from '@/messages/types';
+import type { ChatKey } from '@/store/chatKey';
+import { formatMessageTime } from '@/ui/format/time';
+import { Text } from '@/ui/text';
+import { MessageAudio } from '@/voice/bubbles/MessageAudio';
+
+import { ListItem, type ListItemProps } from './ListItem';
+
+interface VoiceRowProps extends Omit<ListItemProps, 'children'> {
+  message: Message;
+  audio: AudioAttachment;
+  chatKey: ChatKey;
+}
+
+export const VoiceRow = memo(function VoiceRow(props: VoiceRowProps) {
+  const { message, audio, chatKey, ...place } = props;
+  return (
+    <ListItem {...place}>
+      <MessageAudio
+        uri={audio.url}
+        durationMs={audio.durationMs}
+        waveform={audio.waveform}
+        mine={false}
+        chatKey={chatKey}
+        messageId={message.id}
+        from={message.from}
+      />
+      <Text variant="caption" muted>
+        {formatMessageTime(message.date)}
+      </Text>
+    </ListItem>
+  );
+});

@@ -1,0 +1,34 @@
+import { asListOf, asNumber, orNull } from '@/lib/readers';
+import { request } from '@/lib/request';
+import { asMessage } from '@/messages/readers';
+import type { Message } from '@/messages/types';
+
+import type { ChatMediaCategory } from './tabs';
+
+export interface MediaChat {
+  chatId: number;
+  chatType: 'user' | 'group';
+}
+
+export interface ChatMediaPage {
+  /** Newest first. None may be on a page while the cursor points further back. */
+  items: Message[];
+  /** Null when there is nothing older. */
+  nextCursor: number | null;
+}
+
+export const MEDIA_PAGE = 30 as const;
+
+/** Null when the server doesn't answer. */
+export const loadChatMedia = async (
+  chat: MediaChat,
+  category: ChatMediaCategory,
+  fromOffset: number,
+): Promise<ChatMediaPage | null> => {
+  const { chatId, chatType } = chat;
+  const fields = { chatId, chatType, category, fromOffset, limit: MEDIA_PAGE };
+  const { fields: page, error } = await request('getChatMedia', fields);
+  if (error) return null;
+  const items = asListOf(asMessage)(page.items);
+  return { items: items ?? [], nextCursor: items ? orNull(asNumber)(page.nextCursor) : null };
+};
