@@ -123,7 +123,7 @@ export const groupRequests = {
       if (!chat.members.has(userId)) return refusal('NOT_A_MEMBER');
       if (role) group.admins.add(userId);
       else group.admins.delete(userId);
-      tellRights(backend, chat, userId);
+      tellRights(backend, chat, userId, chat.members);
     },
   ),
 

@@ -6,6 +6,7 @@ import { messagesActions } from '@/messages/slice';
 import { chatKey, type ChatKey, type ChatRef, type ChatType, parseChatKey } from '@/store/chatKey';
 import { keyMap } from '@/store/keyMap';
 
+import { type MemberPage, withMemberPage } from './memberPage';
 import {
   mergeBotInfo,
   type ById,
@@ -25,6 +26,8 @@ export interface ChatsState {
   previews: Previews;
   /** The members of a group loaded so far, in the order they came. */
   members: ById<number[]>;
+  /** Those of them who joined and whom no page has listed yet. They stand last. */
+  newMembers: ById<number[]>;
   memberCounts: ById<number>;
   membersHasMore: ById<boolean>;
   roomRoles: ById<RoomRoleEntry[]>;
@@ -58,6 +61,7 @@ const initialState: ChatsState = {
   bots: {},
   previews: keyMap(),
   members: {},
+  newMembers: {},
   memberCounts: {},
   membersHasMore: {},
   roomRoles: {},
@@ -80,8 +84,8 @@ const dropChat = (state: ChatsState, key: ChatKey) => {
 };
 
 const dropRoomRecords = (state: ChatsState, id: number) => {
-  const { rooms, members, memberCounts, membersHasMore, roomRoles } = state;
-  for (const records of [rooms, members, memberCounts, membersHasMore, roomRoles]) {
+  const { rooms, members, newMembers, memberCounts, membersHasMore, roomRoles } = state;
+  for (const records of [rooms, members, newMembers, memberCounts, membersHasMore, roomRoles]) {
     delete records[id];
   }
 };
@@ -257,18 +261,29 @@ const slice = createSlice({
       if (state.focused?.token === token) state.focused = null;
     },
 
-    appendMembers(
-      { members, memberCounts, membersHasMore },
-      {
-        payload: { roomId, userIds, total, hasMore },
-      }: PayloadAction<{ roomId: number; userIds: number[]; total?: number; hasMore?: boolean }>,
+    /** One page of the list, with `offset` others before it. */
+    appendMembers(state, { payload: page }: PayloadAction<MemberPage & { roomId: number }>) {
+      const { roomId, total, hasMore } = page;
+      const { members, newMembers, memberCounts, membersHasMore } = state;
+      if (typeof total === 'number') memberCounts[roomId] = total;
+      const held = { all: members[roomId] ?? [], joined: newMembers[roomId] ?? [] };
+      const placed = withMemberPage(held, page);
+      if (!placed) return;
+      if (!isEqual(members[roomId], placed.all)) members[roomId] = placed.all;
+      newMembers[roomId] = placed.joined;
+      if (typeof hasMore === 'boolean') membersHasMore[roomId] = hasMore;
+      memberCounts[roomId] ??= placed.all.length;
+    },
+
+    laterMembersForgotten(
+      { members, newMembers, membersHasMore },
+      { payload: { roomId, kept } }: PayloadAction<{ roomId: number; kept: number }>,
     ) {
       const held = members[roomId];
-      const all = [...new Set([...(held ?? []), ...userIds])];
-      if (all.length !== held?.length) members[roomId] = all;
-      if (typeof hasMore === 'boolean') membersHasMore[roomId] = hasMore;
-      if (typeof total === 'number') memberCounts[roomId] = total;
-      else memberCounts[roomId] ??= all.length;
+      if (!held || held.length <= kept) return;
+      members[roomId] = held.slice(0, kept);
+      membersHasMore[roomId] = true;
+      delete newMembers[roomId];
     },
 
     setMemberCount(
@@ -279,23 +294,25 @@ const slice = createSlice({
     },
 
     addMember(
-      { members, memberCounts },
+      { members, newMembers, memberCounts },
       { payload: { roomId, userId } }: PayloadAction<{ roomId: number; userId: number }>,
     ) {
       const held = members[roomId];
       if (!held || held.includes(userId)) return;
       memberCounts[roomId] = (memberCounts[roomId] ?? held.length) + 1;
       held.push(userId);
+      (newMembers[roomId] ??= []).push(userId);
     },
 
     removeMember(
-      { members, memberCounts },
+      { members, newMembers, memberCounts },
       { payload: { roomId, userId } }: PayloadAction<{ roomId: number; userId: number }>,
     ) {
       const held = members[roomId];
       if (!held?.includes(userId)) return;
       memberCounts[roomId] = Math.max(0, (memberCounts[roomId] ?? held.length) - 1);
       members[roomId] = held.filter((id) => id !== userId);
+      newMembers[roomId] = newMembers[roomId]?.filter((id) => id !== userId);
     },
   },
   extraReducers: (builder) =>

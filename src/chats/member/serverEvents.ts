@@ -1,5 +1,5 @@
 import { asFlag, asId, asOpenRecord } from '@/lib/readers';
-import { loadChatMemberCount } from '@/people/groups/requests';
+import { loadChatMemberCount, loadRoomRoles } from '@/people/groups/requests';
 import { chatFields, chatKey } from '@/store/chatKey';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 import type { AppThunk } from '@/store/types';
@@ -11,13 +11,16 @@ import { chatMemberActions } from './slice';
 
 const { addMember, removeMember, removeRoom } = chatsActions;
 
+/** Somebody has come, or is in the group and has other rights now. */
 const joined =
   (roomId: number, userId: number): AppThunk =>
   (dispatch, getState) => {
-    if (!getState().chats.items.get(chatKey(roomId, 'group'))) {
+    const { items, roomRoles } = getState().chats;
+    if (!items.get(chatKey(roomId, 'group'))) {
       void dispatch(loadTimeline());
       return;
     }
+    if (roomRoles[roomId]) void dispatch(loadRoomRoles(roomId));
     dispatch(addMember({ roomId, userId }));
     void dispatch(loadChatMemberCount(roomId, 'group'));
   };

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 
-import { loadGroupUsers } from '@/people/groups/requests';
+import { loadGroupUsers } from '@/people/groups/memberPages';
 import { type HandleHit, searchHandles } from '@/people/handles/requests';
 import type { ChatRef } from '@/store/chatKey';
 import { createAppSelector } from '@/store/createAppSelector';

@@ -11,8 +11,6 @@ import type { AppThunk } from '@/store/types';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
 
-const MEMBERS_PER_PAGE = 100;
-
 const confirmed = { needsStatus: true };
 
 export const renameRoom = (roomId: number, name: string) =>
@@ -49,39 +47,17 @@ export const createRoom =
 /** Adds one after the other and passes over those refused. Tells whether all were added. */
 export const addUsersToRoom =
   (roomId: number, userIds: number[]): AppThunk<Promise<boolean>> =>
-  async (dispatch, getState) => {
+  async (dispatch) => {
     const added: number[] = [];
     for (const userId of userIds) {
       const { ok, refused } = await request('addUserToRoom', { roomId, userId });
-      if (ok) added.push(userId);
-      else if (!refused) break;
+      if (ok) {
+        added.push(userId);
+        dispatch(addMember({ roomId, userId }));
+      } else if (!refused) break;
     }
-    for (const userId of added) dispatch(addMember({ roomId, userId }));
     await dispatch(getUsers(added));
     return added.length === userIds.length;
-  };
-
-const askForMembers = (roomId: number, offset: number) =>
-  request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
-
-/** The members come as an event, page by page; the answers say nothing. */
-export const loadGroupUsers =
-  (roomId: number): AppThunk<Promise<void>> =>
-  async () => {
-    await askForMembers(roomId, 0);
-  };
-
-/** Groups whose next page of members is under way. */
-const loadingMore = new Set<number>();
-
-export const loadMoreGroupUsers =
-  (roomId: number): AppThunk<Promise<void>> =>
-  async (_dispatch, getState) => {
-    const { members, membersHasMore } = getState().chats;
-    if (!membersHasMore[roomId] || loadingMore.has(roomId)) return;
-    loadingMore.add(roomId);
-    await askForMembers(roomId, members[roomId]?.length ?? 0);
-    loadingMore.delete(roomId);
   };
 
 export const loadChatMemberCount =

@@ -13,6 +13,8 @@ import {
 import { usersActions } from '@/people/slice';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
+import { takePage } from './memberPages';
+
 const { appendMembers, patchRoom } = chatsActions;
 
 /** The server has several forms for a list of people. */
@@ -33,9 +35,14 @@ const page = {
 
 const membersListed = on(page, ({ roomId, total, hasMore, data: users }, { dispatch }) => {
   if (users.length) dispatch(usersActions.upsertMany(users));
-  const userIds = memberIdsOf(users);
   dispatch(
-    appendMembers({ roomId, userIds, total: total ?? undefined, hasMore: hasMore ?? undefined }),
+    appendMembers({
+      roomId,
+      userIds: memberIdsOf(users),
+      offset: takePage(roomId),
+      total: total ?? undefined,
+      hasMore: hasMore ?? undefined,
+    }),
   );
 });
 

@@ -1,0 +1,82 @@
+// @vitest-environment jsdom
+import { loadTimeline } from '@/chats/timeline';
+import { Messenger } from '@/lib/messenger';
+import { handleServerEvent } from '@/sync/serverEvents';
+
+import { loadGroupUsers, loadMoreGroupUsers, refreshGroupUsers } from './memberPages';
+import { signedIn } from '../../../test/signedIn';
+
+const CROWD = 777;
+const crowd = Array.from({ length: 250 }, (_, n) => 1000 + n);
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+let deafen: () => void;
+beforeEach(async () => {
+  client = await signedIn(1);
+  const { world } = client.server;
+  for (const id of crowd) world.people.set(id, { ...world.people.get(2)!, id });
+  world.groups.set(CROWD, { ...world.groups.get(101)!, id: CROWD, owner: 1 });
+  world.addChat(1, { chatId: CROWD, chatType: 'group' }, [1, ...crowd]);
+  deafen = Messenger.on('message', (event) =>
+    handleServerEvent(client.store, event as { type: string }),
+  );
+});
+afterEach(async () => {
+  deafen();
+  await client.close();
+});
+
+const chat = () => client.server.world.findChat(1, { chatId: CROWD, chatType: 'group' })!;
+const members = () => client.state().chats.members[CROWD];
+const offsets = () => client.sent('groupUsers').map(({ offset }) => offset);
+const everybody = () => [...chat().members];
+
+test('pages come one by one, and only while there are more', async () => {
+  const { dispatch } = client;
+  await dispatch(loadMoreGroupUsers(CROWD));
+  expect(offsets()).toEqual([]);
+  await dispatch(loadGroupUsers(CROWD));
+  await Promise.all([dispatch(loadMoreGroupUsers(CROWD)), dispatch(loadMoreGroupUsers(CROWD))]);
+  expect(members()).toEqual(everybody().slice(0, 200));
+  await dispatch(loadMoreGroupUsers(CROWD));
+  await dispatch(loadMoreGroupUsers(CROWD));
+  expect(members()).toEqual(everybody());
+  expect(offsets()).toEqual([0, 100, 200]);
+});
+
+test('who left while nobody was told disappears, however far the list was read', async () => {
+  const { dispatch, server } = client;
+  await dispatch(loadGroupUsers(CROWD));
+  await dispatch(loadMoreGroupUsers(CROWD));
+  for (const id of [1000, 1050, 1150]) server.world.leave(chat(), id);
+  await dispatch(refreshGroupUsers(CROWD));
+  expect(members()).toEqual(everybody().slice(0, members()!.length));
+  expect(offsets()).toEqual([0, 100, 0, 100]);
+
+  // Opened anew, the list has to be no longer than its first page.
+  await dispatch(loadGroupUsers(CROWD));
+  expect(members()).toEqual(everybody().slice(0, 100));
+});
+
+test('nobody is passed over because others come and go between two pages', async () => {
+  const { dispatch, server, store } = client;
+  await dispatch(loadTimeline());
+  await dispatch(loadGroupUsers(CROWD));
+  const change = (userId: number, isMember: boolean) => {
+    if (isMember) server.world.join(chat(), userId);
+    else server.world.leave(chat(), userId);
+    const data = { chatId: CROWD, chatType: 'group', userId, status: { isMember } };
+    handleServerEvent(store, { type: 'chatMemberStatus', data });
+  };
+  change(3, true);
+  expect(members()?.at(-1)).toBe(3);
+  const emit = Messenger.emit.bind(Messenger);
+  vi.spyOn(Messenger, 'emit').mockImplementationOnce((...request) => {
+    change(1000, false);
+    return emit(...request);
+  });
+  await dispatch(loadMoreGroupUsers(CROWD));
+  await dispatch(loadMoreGroupUsers(CROWD));
+  expect(members()).toEqual(everybody());
+  expect(offsets()).toEqual([0, 100, 99, 199]);
+});

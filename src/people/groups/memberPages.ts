@@ -1,0 +1,92 @@
+import { chatsActions } from '@/chats/slice';
+import { request } from '@/lib/request';
+import { sessionMark } from '@/store/sameSession';
+import type { AppThunk, RootState } from '@/store/types';
+
+const MEMBERS_PER_PAGE = 100;
+
+/** The answer and the event with the page may come in either order. */
+const EVENT_MS = 1000;
+
+interface AskedPage {
+  offset: number;
+  arrived: () => void;
+}
+
+/**
+ * The members come as events, which don't tell where in the list they stand. So of each group one page is
+ * asked for at a time, and this is the one.
+ */
+const asked = new Map<number, AskedPage>();
+
+/** How many members stand before the page that has just come; unknown when nobody asked for it. */
+export const takePage = (roomId: number) => {
+  const page = asked.get(roomId);
+  page?.arrived();
+  return page?.offset;
+};
+
+/** Resolves once the page has come; false when it won't. */
+const askForPage = async (roomId: number, offset: number) => {
+  const event = new Promise<void>((arrived) => asked.set(roomId, { offset, arrived }));
+  const { ok } = await request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
+  if (ok) await Promise.race([event, new Promise((late) => setTimeout(late, EVENT_MS))]);
+  asked.delete(roomId);
+  return ok;
+};
+
+/** By group, what has to end before the next page can be asked for. */
+const turns = new Map<number, Promise<void>>();
+
+const inTurn = async (roomId: number, load: () => Promise<void>) => {
+  const turn = (turns.get(roomId) ?? Promise.resolve()).then(load);
+  turns.set(roomId, turn);
+  await turn;
+  if (turns.get(roomId) === turn) turns.delete(roomId);
+};
+
+/** Those who have joined since their page came stand behind all pages. */
+const countListed = ({ chats }: RootState, roomId: number) =>
+  (chats.members[roomId]?.length ?? 0) - (chats.newMembers[roomId]?.length ?? 0);
+
+/** Brings the members held up to date, page by page; a list that isn't there begins with its first one. */
+export const refreshGroupUsers =
+  (roomId: number): AppThunk<Promise<void>> =>
+  async (_dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    await inTurn(roomId, async () => {
+      let offset = 0;
+      do {
+        if (!stillSame() || !(await askForPage(roomId, offset))) return;
+        offset += MEMBERS_PER_PAGE;
+      } while (offset < countListed(getState(), roomId));
+    });
+  };
+
+/** For a list that is opened: of a large group only the first page is loaded, however much was seen earlier. */
+export const loadGroupUsers =
+  (roomId: number): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    dispatch(chatsActions.laterMembersForgotten({ roomId, kept: MEMBERS_PER_PAGE }));
+    await dispatch(refreshGroupUsers(roomId));
+  };
+
+/** Groups whose next page is wanted already. */
+const loadingMore = new Set<number>();
+
+export const loadMoreGroupUsers =
+  (roomId: number): AppThunk<Promise<void>> =>
+  async (_dispatch, getState) => {
+    if (!getState().chats.membersHasMore[roomId] || loadingMore.has(roomId)) return;
+    const stillSame = sessionMark(getState);
+    loadingMore.add(roomId);
+    await inTurn(roomId, async () => {
+      let offset: number;
+      do {
+        offset = countListed(getState(), roomId);
+        if (!stillSame() || !(await askForPage(roomId, offset))) return;
+        // Somebody left meanwhile, and the page began one too late.
+      } while (countListed(getState(), roomId) < offset);
+    });
+    loadingMore.delete(roomId);
+  };
