@@ -39,11 +39,25 @@ export const noteOpen = (where: keyof typeof open, selection: PaneSelection | nu
   open[where] = selection;
 };
 
-const leadsTo = (selection: PaneSelection | null | undefined, place: string): boolean =>
+/** Whether the place is shown, or a way back leads there. */
+export const leadsTo = (selection: PaneSelection | null | undefined, place: string): boolean =>
   !!selection && (selectionKey(selection) === place || leadsTo(selection.backTo, place));
+
+export const isOpenInPane = (key: string) => {
+  const place = editors.get(key)?.place;
+  return !!place && leadsTo(open.pane, place);
+};
 
 const isLeft = ({ views, place }: Editor) =>
   !views && !(place && (leadsTo(open.pane, place) || leadsTo(open.parked, place)));
+
+/** The editors that wait behind what is shown, the one to come back to last first. */
+export const editorsBehind = ({ backTo }: PaneSelection): PaneSelection[] => {
+  if (!backTo) return [];
+  const key = selectionKey(backTo);
+  const isEditor = [...editors.values()].some(({ place }) => place === key);
+  return [...editorsBehind(backTo), ...(isEditor ? [backTo] : [])];
+};
 
 export const forgetLeftEditors = () => {
   for (const [key, editor] of editors) if (isLeft(editor)) editors.delete(key);

@@ -8,7 +8,7 @@ import {
   type ReactNode,
 } from 'react';
 
-import { forgetLeftEditors, noteOpen } from './keptEditors';
+import { forgetLeftEditors, leadsTo, noteOpen } from './keptEditors';
 import type { PaneSelection } from './types';
 
 type Select = (selection: PaneSelection | null) => void;
@@ -51,6 +51,22 @@ let shown: PaneSelection | null = null;
 /** For those who ask outside of drawing. */
 export const shownInPane = () => shown;
 
+interface Hold {
+  place: string;
+  ask: (goOn: () => void) => void;
+}
+
+let held: Hold | null = null;
+
+/** Asks before the pane leaves this place with no way back. Returns how to end it. */
+export const holdPane = (place: string, ask: Hold['ask']) => {
+  const hold = { place, ask };
+  held = hold;
+  return () => {
+    if (held === hold) held = null;
+  };
+};
+
 const runParked = () => {
   const request = parked;
   parked = null;
@@ -61,8 +77,12 @@ const runParked = () => {
 export function ChatSelectionProvider({ children }: { children: ReactNode }) {
   const [selected, setSelected] = useState<PaneSelection | null>(null);
   const [select] = useState<Select>(() => (selection: PaneSelection | null) => {
-    noteOpen('pane', selection);
-    setSelected(selection);
+    const goOn = () => {
+      noteOpen('pane', selection);
+      setSelected(selection);
+    };
+    if (held && !leadsTo(selection, held.place)) held.ask(goOn);
+    else goOn();
   });
 
   useEffect(() => {

@@ -1,10 +1,68 @@
-import { NotBuiltYet } from '@/ui/layout/NotBuiltYet';
+import { ScrollView, StyleSheet } from 'react-native';
+
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useLeave } from '@/navigation/useLeave';
+import { HeaderButton } from '@/ui/controls';
+import { useContentCap } from '@/ui/layout/Screen';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+import { HandleField } from './HandleField';
+import { usernameNote, type UsernameNote } from './usernameNote';
+import { useUsernameForm } from './useUsernameForm';
 
 export interface EditUsernameViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }
 
-export function EditUsernameView(props: EditUsernameViewProps) {
-  return <NotBuiltYet {...props} />;
+const hintFor = (value: string): UsernameNote => [
+  `Другие смогут найти вас по @${value || 'username'} и упоминать в чатах.`,
+  'textMuted',
+];
+
+/** Where users choose the name by which others find and mention them. */
+export function EditUsernameView({ embedded = false, onBack }: EditUsernameViewProps) {
+  const column = useContentCap();
+  const { entry, canSave, isSaving, onChangeText, save } = useUsernameForm();
+  const leave = useLeave({ embedded, onBack, fallback: '/(app)/(tabs)/settings' });
+  const saveAndLeave = async () => {
+    if (await save()) leave();
+  };
+
+  const [note, color] = usernameNote(entry, { countsMissing: true }) ?? hintFor(entry.value);
+  return (
+    <PaneOrScreen
+      title="Имя пользователя"
+      embedded={embedded}
+      onBack={onBack}
+      right={
+        <HeaderButton
+          label="Сохранить"
+          disabled={!canSave}
+          busy={isSaving}
+          onPress={saveAndLeave}
+        />
+      }
+    >
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[column, styles.form]}>
+        <HandleField
+          value={entry.value}
+          onChangeText={onChangeText}
+          onSubmitEditing={saveAndLeave}
+          accessibilityLabel="Имя пользователя"
+          returnKeyType="done"
+          autoFocus
+        />
+        <Text aria-live="polite" variant="preview" color={color} style={styles.note}>
+          {note}
+        </Text>
+      </ScrollView>
+    </PaneOrScreen>
+  );
 }
+
+const styles = StyleSheet.create({
+  form: { padding: theme.space.lg, gap: theme.space.sm },
+  note: { paddingHorizontal: theme.space.lg },
+});

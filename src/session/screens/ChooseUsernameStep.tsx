@@ -2,12 +2,10 @@ import { Stack, useIsFocused, useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { HandleField } from '@/people/handles/HandleField';
-import { loadMyUsername, setUsername } from '@/people/handles/requests';
-import { handleStatusReason, usernameErrorText } from '@/people/handles/rules';
-import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { usernameNote } from '@/people/handles/usernameNote';
+import { useUsernameForm } from '@/people/handles/useUsernameForm';
+import { useAppDispatch } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
-import type { ThemeColorName } from '@/ui/theme';
 
 import { completeOnboarding, onboardingLeft } from '../onboarding';
 import { AuthForm, AuthNote } from './AuthForm';
@@ -16,26 +14,12 @@ import { AuthForm, AuthNote } from './AuthForm';
 export function ChooseUsernameStep() {
   const dispatch = useAppDispatch();
   const router = useRouter();
-  const myHandle = useAppSelector(({ auth }) => auth.handle);
-  const { value, status, localError, canSave, onChange, reset } = useHandleAvailability(
-    'user',
-    myHandle ?? '',
-    'chooseUsername',
-  );
-  const [hasTyped, setHasTyped] = useState(false);
-  const [isSaving, setSaving] = useState(false);
+  const { entry, canSave, isSaving, onChangeText, save } = useUsernameForm();
   const [isSaved, setSaved] = useState(false);
-  const [failure, setFailure] = useState<string | null>(null);
 
   useEffect(() => {
     void dispatch(completeOnboarding());
-    void dispatch(loadMyUsername());
   }, [dispatch]);
-
-  const fillIn = useEffectEvent(() => {
-    if (myHandle && !hasTyped) reset(myHandle);
-  });
-  useEffect(() => fillIn(), [myHandle]);
 
   const enter = () => {
     dispatch(onboardingLeft());
@@ -44,14 +28,8 @@ export function ChooseUsernameStep() {
     else router.replace('/(app)/(tabs)');
   };
 
-  const save = async () => {
-    if (!canSave || isSaving) return;
-    setSaving(true);
-    setFailure(null);
-    const code = await dispatch(setUsername(value));
-    setSaving(false);
-    if (code === null) setSaved(true);
-    else setFailure(code);
+  const saveAndEnter = async () => {
+    if (await save()) setSaved(true);
   };
 
   // A push may have opened a chat above it meanwhile: then it waits for the way back.
@@ -64,14 +42,7 @@ export function ChooseUsernameStep() {
     return () => clearTimeout(timer);
   }, [isSaved, isOnTop]);
 
-  const caption = (): [string | null, ThemeColorName] => {
-    if (failure) return [usernameErrorText(failure), 'danger'];
-    if (status === 'available') return ['Свободно', 'online'];
-    if (status === 'checking') return ['Проверяем…', 'textMuted'];
-    const reason = handleStatusReason(status);
-    return [reason ? usernameErrorText(reason) : localError, 'danger'];
-  };
-  const [captionText, captionColor] = caption();
+  const [note, noteColor] = usernameNote(entry) ?? [];
 
   return (
     <AuthForm
@@ -87,19 +58,15 @@ export function ChooseUsernameStep() {
         }}
       />
       <HandleField
-        value={value}
-        onChangeText={(text) => {
-          setHasTyped(true);
-          setFailure(null);
-          onChange(text);
-        }}
-        onSubmitEditing={save}
+        value={entry.value}
+        onChangeText={onChangeText}
+        onSubmitEditing={saveAndEnter}
         accessibilityLabel="Имя пользователя"
         returnKeyType="done"
         autoFocus
       />
-      <AuthNote color={captionColor}>{captionText}</AuthNote>
-      <Button label="Продолжить" busy={isSaving} disabled={!canSave} onPress={save} />
+      <AuthNote color={noteColor}>{note}</AuthNote>
+      <Button label="Продолжить" busy={isSaving} disabled={!canSave} onPress={saveAndEnter} />
       <Button kind="text" label="Пропустить" disabled={isSaving} onPress={enter} />
     </AuthForm>
   );

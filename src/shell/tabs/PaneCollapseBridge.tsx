@@ -1,8 +1,9 @@
 import { useIsFocused, usePathname, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
 
-import { forgetLeftEditors, noteOpen } from '@/navigation/keptEditors';
+import { editorsBehind, forgetLeftEditors, noteOpen } from '@/navigation/keptEditors';
 import { useChatSelection } from '@/navigation/paneSelection';
+import { selectionRoute } from '@/navigation/routes';
 
 import { followLayout, type Memory } from './followLayout';
 
@@ -19,7 +20,9 @@ export function PaneCollapseBridge({ expanded }: { expanded: boolean }) {
     memory.current = next.memory;
     noteOpen('parked', next.memory.parked);
     if (next.move?.to === 'screen') {
+      const behind = selected ? editorsBehind(selected).map(selectionRoute) : [];
       select(null);
+      for (const address of behind) if (address) router.push(address);
       router.navigate(next.move.address);
     } else if (next.move) {
       select(next.move.selection);

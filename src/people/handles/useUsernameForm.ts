@@ -1,0 +1,61 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+
+import { useKept } from '@/navigation/useKept';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+
+import { loadMyUsername, setUsername } from './requests';
+import { useHandleAvailability } from './useHandleAvailability';
+
+const KEY = 'username';
+
+/** The field for the own username: the present one stands in it until the user types. */
+export const useUsernameForm = () => {
+  const dispatch = useAppDispatch();
+  const present = useAppSelector(({ auth }) => auth.handle) ?? '';
+  const { value, status, localError, canSave, onChange, reset } = useHandleAvailability(
+    'user',
+    present,
+    KEY,
+  );
+  const [hasTyped, setHasTyped] = useKept(KEY, 'hasTyped', false);
+  const [isSaving, setSaving] = useKept(KEY, 'isSaving', false);
+  const [failure, setFailure] = useKept<string | null>(KEY, 'failure', null);
+
+  useEffect(() => {
+    void dispatch(loadMyUsername());
+  }, [dispatch]);
+
+  const fillIn = useEffectEvent(() => {
+    if (present && !hasTyped) reset(present);
+  });
+  useEffect(() => fillIn(), [present]);
+
+  const latest = useRef(value);
+  useEffect(() => {
+    latest.current = value;
+  }, [value]);
+
+  return {
+    entry: { value, status, localError, failure },
+    isSaving,
+    canSave: canSave && !isSaving,
+
+    onChangeText(text: string) {
+      setHasTyped(true);
+      setFailure(null);
+      onChange(text);
+    },
+
+    /** Tells whether what stands in the field is saved. */
+    async save() {
+      if (!canSave || isSaving) return false;
+      setSaving(true);
+      setFailure(null);
+      const code = await dispatch(setUsername(value));
+      setSaving(false);
+      const isUnchanged = latest.current === value;
+      if (isUnchanged) setFailure(code);
+      return isUnchanged && code === null;
+    },
+  };
+};

@@ -1,0 +1,2 @@
+/** Only a browser changes the address before anybody can object. */
+export const undoBrowserBack = () => {};

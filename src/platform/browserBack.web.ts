@@ -1,0 +1,2 @@
+/** The browser's own back button has changed the address already, though the screen stays. */
+export const undoBrowserBack = () => window.history.forward();
