@@ -10,7 +10,7 @@ interface MediaPictureProps {
   /** On this device. */
   localUri?: string;
   uri?: string | null;
-  surface: 'message' | 'poster' | 'preview';
+  surface: 'message' | 'poster' | 'preview' | 'avatar';
   style: StyleProp<ImageStyle>;
 }
 

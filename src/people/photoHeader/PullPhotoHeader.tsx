@@ -1,9 +1,15 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useMemo, type ReactNode } from 'react';
+import { StyleSheet, View, type ScrollViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { DragScrollView } from '@/platform/lists/DragScrollView';
 import { RowList, type RowListProps } from '@/ui/list/RowList';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
+
+import { headerGeometry } from './geometry';
+import { PhotoBlock } from './PhotoBlock';
+import { useBox } from './useBox';
+import { usePullDown } from './usePullDown';
 
 /** Long lists live in the header's own scroller: members, media, links. */
 export type HeaderList<T> = Pick<
@@ -32,37 +38,87 @@ export interface PullPhotoHeaderProps<T> {
 
 /** The frame of a profile: a photo that can be pulled open, and all that is below it. */
 export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
-  const { collapsedHero, tiles, pinned, collapsedFill = 'accent', list, children } = props;
-  const { color } = useTheme();
+  const { photoUris, heroVisible, collapsedHero, tiles, pinned } = props;
+  const { collapsedFill = 'accent', list, children } = props;
+  const { color, layout } = useTheme();
   const { top } = useSafeAreaInsets();
-  const header = (
-    <View>
-      <View
-        style={[
-          styles.hero,
-          { backgroundColor: color[collapsedFill], paddingTop: top + (pinned ? 52 : 12) },
-        ]}
-      >
-        {collapsedHero}
-        {tiles && <View style={styles.wide}>{tiles}</View>}
-      </View>
-      {children}
-    </View>
+  const { frame, width, height } = useBox();
+  const geometry = headerGeometry({ width, height }, heroVisible, layout.content);
+  const { range } = geometry;
+  const hasPhotos = photoUris.length > 0;
+  const box = useMemo(() => (hasPhotos ? { height, range } : null), [hasPhotos, height, range]);
+  const { pull, y, openness, startAt, scroller } = usePullDown(box);
+  const lowerInset = tiles ? ABOVE_TILES : 16;
+
+  const renderScroller = (scrollerProps: ScrollViewProps) => (
+    <DragScrollView
+      {...scrollerProps}
+      viewRef={scroller}
+      drags={pull}
+      onContentSizeChange={(contentWidth, contentHeight) => {
+        scrollerProps.onContentSizeChange?.(contentWidth, contentHeight);
+        if (contentHeight > 0) pull.changeContent(contentHeight);
+      }}
+      contentContainerStyle={[styles.column, hasPhotos && { minHeight: height + range }]}
+    />
   );
+
   return (
-    <View style={[styles.fill, { backgroundColor: color.bg }]}>
-      <RowList {...(list ?? NO_LIST)} header={header} />
+    <View {...frame} style={[styles.fill, { backgroundColor: color.bg }]}>
+      <RowList
+        {...(list ?? NO_LIST)}
+        startAt={startAt}
+        onScroll={pull.scroll}
+        renderScroller={renderScroller}
+        header={
+          <>
+            {hasPhotos ? (
+              <PhotoBlock
+                {...props}
+                geometry={geometry}
+                y={y}
+                openness={openness}
+                onOpen={pull.open}
+                lowerInset={lowerInset}
+                collapsedFill={collapsedFill}
+              />
+            ) : (
+              <View
+                style={[
+                  styles.plain,
+                  { backgroundColor: color[collapsedFill], minHeight: heroVisible },
+                  { paddingTop: top + (pinned ? 52 : 12), paddingBottom: lowerInset },
+                ]}
+              >
+                {collapsedHero}
+                {tiles && <View style={styles.tiles}>{tiles}</View>}
+              </View>
+            )}
+            {children}
+          </>
+        }
+      />
       {pinned && <View style={[styles.pinned, { paddingTop: top + 8 }]}>{pinned}</View>}
     </View>
   );
 }
 
+/** The tiles' height, with the space below and above them. */
+const ABOVE_TILES = 108;
+
 const NO_LIST = { items: [], keyOf: String, renderRow: () => <View /> };
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  hero: { alignItems: 'center', gap: theme.space.lg, paddingBottom: theme.space.lg },
-  wide: { alignSelf: 'stretch' },
+  column: {
+    width: '100%',
+    maxWidth: theme.layout.content,
+    alignSelf: 'center',
+    paddingBottom: theme.space.xl,
+  },
+  // Stands where the collapsed photo would, so that nothing moves when one comes or goes.
+  plain: { alignItems: 'center', justifyContent: 'flex-end' },
+  tiles: { position: 'absolute', left: 0, right: 0, bottom: 16 },
   pinned: {
     position: 'absolute',
     top: 0,

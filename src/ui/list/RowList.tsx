@@ -25,9 +25,11 @@ export interface RowListProps<T> {
   footer?: ReactElement;
   /** For heavy rows of known heights: they are placed without being measured, and fewer are drawn ahead. */
   placeOf?: (index: number) => { offset: number; length: number };
-  /** How far it is scrolled when it comes. Needs `placeOf`. */
+  /** How far it is scrolled when it comes. Beyond the header this needs `placeOf`. */
   startAt?: number;
   onScroll?: (offset: number) => void;
+  /** For a header that takes part in the scrolling. The list's own scroller does without. */
+  renderScroller?: (props: ScrollViewProps) => ReactElement<ScrollViewProps>;
   keyboardDismissMode?: ScrollViewProps['keyboardDismissMode'];
 }
 
@@ -50,6 +52,7 @@ export function RowList<T>({
   placeOf,
   startAt = 0,
   onScroll,
+  renderScroller = renderScroll,
   keyboardDismissMode,
 }: RowListProps<T>) {
   const { color } = useTheme();
@@ -57,7 +60,7 @@ export function RowList<T>({
   const heldPlace = useHeldPlace(items, keyOf);
   const list = useRef<FlatList<T>>(null);
   const offset = useRef(startAt);
-  const [start] = useState(() => startAt > 0 && placeOf && startOf(items.length, placeOf, startAt));
+  const [start] = useState(() => startAt > 0 && startOf(items.length, placeOf, startAt));
   const reveal = useCallback((view: View | null) => {
     const frame = list.current?.getNativeScrollRef() as View | null | undefined;
     measureView(view, (row) =>
@@ -85,7 +88,7 @@ export function RowList<T>({
         onEndReached={onNearEnd}
         onEndReachedThreshold={0.5}
         {...heldPlace}
-        renderScrollComponent={renderScroll}
+        renderScrollComponent={renderScroller}
         refreshControl={
           onRefresh && (
             <RefreshControl
@@ -110,14 +113,12 @@ export function RowList<T>({
   );
 }
 
-const startOf = (
-  count: number,
-  placeOf: NonNullable<RowListProps<unknown>['placeOf']>,
-  startAt: number,
-) => {
+const startOf = (count: number, placeOf: RowListProps<unknown>['placeOf'], startAt: number) => {
+  const contentOffset = { x: 0, y: startAt };
+  if (!placeOf) return { contentOffset };
   let first = 0;
   while (first < count - 1 && placeOf(first + 1).offset <= startAt) first++;
-  return { initialScrollIndex: first, contentOffset: { x: 0, y: startAt } };
+  return { initialScrollIndex: first, contentOffset };
 };
 
 const renderScroll = (props: ScrollViewProps) => <ScrollView {...props} />;

@@ -1,0 +1,201 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useRef, useState, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  Extrapolation,
+  interpolate,
+  useAnimatedStyle,
+  type SharedValue,
+} from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Pressable } from '@/platform/Pressable';
+import { Icon } from '@/ui/controls';
+import { OverlayButton } from '@/ui/controls/OverlayButton';
+import { useTheme, useThemedStyles, type ThemeColorName, type ThemeTokens } from '@/ui/theme';
+
+import { ACTIONS, CLOSED, PAGES, type HeaderGeometry } from './geometry';
+import { PhotoPager, type Pager } from './PhotoPager';
+
+export interface PhotoBlockProps {
+  photoUris: readonly string[];
+  geometry: HeaderGeometry;
+  /** How far the scroller is scrolled. */
+  y: SharedValue<number>;
+  openness: number;
+  onOpen: () => void;
+  collapsedHero: ReactNode;
+  expandedCaption: ReactNode;
+  tiles?: ReactNode;
+  /** From the block's lower edge to what stands on it, above the tiles if there are any. */
+  lowerInset: number;
+  collapsedFill: ThemeColorName;
+  onSetMainPhoto?: (uri: string) => void;
+  onDeletePhoto?: (uri: string) => void;
+}
+
+/** The shares of the way to the collapsed place between which something fades. */
+const useFade = (y: SharedValue<number>, range: number, from: number, to: number, end: 0 | 1) =>
+  useAnimatedStyle(() => ({
+    opacity: interpolate(y.get(), [from * range, to * range], [1 - end, end], Extrapolation.CLAMP),
+  }));
+
+/** The photo, with all that lies on it: who it is when it is collapsed, and what one can do when it is open. */
+export function PhotoBlock(props: PhotoBlockProps) {
+  const { photoUris, geometry, y, openness, lowerInset, tiles, collapsedFill } = props;
+  const { onSetMainPhoto, onDeletePhoto } = props;
+  const { blockHeight, photoWidth, inset, range } = geometry;
+  const { color } = useTheme();
+  const styles = useThemedStyles(createStyles);
+  const { top } = useSafeAreaInsets();
+  const pager = useRef<Pager>(null);
+  const [page, setPage] = useState(0);
+  const [pagedWidth, setPagedWidth] = useState(photoWidth);
+  // The pager is a new one then.
+  if (pagedWidth !== photoWidth) {
+    setPagedWidth(photoWidth);
+    setPage(0);
+  }
+
+  const fill = useFade(y, range, 0.2, 0.85, 1);
+  const onPhoto = useFade(y, range, 0, 0.4, 0);
+  const hero = useFade(y, range, 0.45, 0.85, 1);
+  const zoom = useAnimatedStyle(() => ({
+    transform: [{ scale: interpolate(y.get(), [-120, 0], [1.18, 1], Extrapolation.CLAMP) }],
+  }));
+
+  const hasActions = !!(onSetMainPhoto ?? onDeletePhoto);
+  const isOpen = openness === ACTIONS;
+  const isMain = page === 0;
+  const uri = photoUris.at(page);
+
+  const makeMain = () => {
+    if (isMain || !uri) return;
+    onSetMainPhoto?.(uri);
+    pager.current?.turnTo(0);
+    setPage(0);
+  };
+
+  return (
+    <View style={[styles.block, { height: blockHeight, backgroundColor: color[collapsedFill] }]}>
+      <Animated.View style={zoom}>
+        <PhotoPager
+          key={photoWidth}
+          ref={pager}
+          uris={photoUris}
+          width={photoWidth}
+          height={blockHeight}
+          page={page}
+          onPage={setPage}
+          isLocked={openness < PAGES}
+        />
+      </Animated.View>
+      <Animated.View
+        style={[styles.layer, styles.untouched, { backgroundColor: color[collapsedFill] }, fill]}
+      />
+      <Animated.View
+        style={[styles.scrim, styles.untouched, { left: inset, right: inset }, onPhoto]}
+      >
+        <LinearGradient colors={['transparent', color.scrim]} style={styles.layer} />
+      </Animated.View>
+
+      {photoUris.length > 1 && (
+        <Animated.View style={[styles.dots, styles.untouched, { top: top + 56 }, onPhoto]}>
+          {photoUris.map((one, place) => (
+            <View key={one} style={[styles.dot, place === page && styles.currentDot]} />
+          ))}
+        </Animated.View>
+      )}
+      <Animated.View
+        aria-hidden={!isOpen}
+        style={[
+          styles.caption,
+          styles.untouched,
+          {
+            left: inset + 16,
+            right: inset + (hasActions ? ACTIONS_WIDTH : 16),
+            bottom: lowerInset,
+          },
+          onPhoto,
+        ]}
+      >
+        {props.expandedCaption}
+      </Animated.View>
+      {hasActions && (
+        <Animated.View
+          aria-hidden={!isOpen}
+          style={[
+            styles.actions,
+            { right: inset + 16, bottom: lowerInset, pointerEvents: isOpen ? 'auto' : 'none' },
+            onPhoto,
+          ]}
+        >
+          {onSetMainPhoto && (
+            <OverlayButton
+              label={isMain ? 'Главное фото' : 'Сделать главным'}
+              disabled={!isOpen}
+              onPress={makeMain}
+            >
+              <Icon name="star" size={20} color={isMain ? 'gold' : 'onMediaMuted'} />
+            </OverlayButton>
+          )}
+          {onDeletePhoto && (
+            <OverlayButton
+              label="Удалить фото"
+              disabled={!isOpen}
+              onPress={() => uri && onDeletePhoto(uri)}
+            >
+              <Icon name="trash-2" size={20} color="onMedia" />
+            </OverlayButton>
+          )}
+        </Animated.View>
+      )}
+
+      <Animated.View
+        aria-hidden={openness !== CLOSED}
+        style={[
+          styles.layer,
+          styles.hero,
+          { paddingTop: top, paddingBottom: lowerInset },
+          { pointerEvents: openness === CLOSED ? 'auto' : 'none' },
+          hero,
+        ]}
+      >
+        <Pressable accessible={false} focusable={false} onPress={props.onOpen}>
+          {props.collapsedHero}
+        </Pressable>
+      </Animated.View>
+      {tiles && <View style={styles.tiles}>{tiles}</View>}
+    </View>
+  );
+}
+
+/** Two buttons with the space around them. */
+const ACTIONS_WIDTH = 16 + 44 + 8 + 44 + 16;
+
+const createStyles = ({ color, radius }: ThemeTokens) =>
+  StyleSheet.create({
+    block: { overflow: 'hidden' },
+    layer: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0 },
+    untouched: { pointerEvents: 'none' },
+    scrim: { position: 'absolute', bottom: 0, height: '55%' },
+    dots: {
+      position: 'absolute',
+      left: 0,
+      right: 0,
+      flexDirection: 'row',
+      justifyContent: 'center',
+      gap: 4,
+    },
+    dot: {
+      width: 6,
+      height: 6,
+      borderRadius: radius.full,
+      backgroundColor: color.onMediaTrack,
+    },
+    currentDot: { backgroundColor: color.onMedia },
+    caption: { position: 'absolute', gap: 4 },
+    actions: { position: 'absolute', flexDirection: 'row', gap: 8 },
+    hero: { alignItems: 'center', justifyContent: 'flex-end' },
+    tiles: { position: 'absolute', left: 0, right: 0, bottom: 16 },
+  });
