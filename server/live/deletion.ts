@@ -50,9 +50,27 @@ export const deleteMessage = (backend: Backend, message: StoredMessage) => {
   }
 };
 
+/** Gone for one member, who has reported it; the device that did so learns it from its answer. */
+export const hideMessage = (
+  backend: Backend,
+  { chat, id }: StoredMessage,
+  userId: number,
+  device: Connection,
+) => {
+  const hidden = chat.hiddenFrom.get(userId) ?? new Set();
+  chat.hiddenFrom.set(userId, hidden.add(id));
+  const data = { ...refFor(chat, userId), messageId: id };
+  backend.connections.push(userId, { type: 'messageWasDeleted', data }, device);
+  if (chat.messages.at(-1)?.id === id) tellPlace(backend, chat, [userId]);
+};
+
 /** Without its newest message, a chat moves down to where the one before puts it. */
-const tellPlace = ({ world, connections }: Backend, chat: Chat) => {
-  for (const member of chat.members) {
+const tellPlace = (
+  { world, connections }: Backend,
+  chat: Chat,
+  members: Iterable<number> = chat.members,
+) => {
+  for (const member of members) {
     const { items } = timelineOf(world, member, [chat]);
     if (items.length) connections.push(member, { type: 'sorts', data: items });
   }

@@ -14,6 +14,7 @@ import { messageRequests } from './messages';
 import { peopleRequests } from './people';
 import { profileRequests } from './profile';
 import { reactionRequests } from './reactions';
+import { reportRequests } from './reports';
 import type { Caller, RequestType, Session } from './request';
 import { scheduledRequests } from './scheduled';
 import { sessionRequests } from './session';
@@ -35,6 +36,7 @@ export const onMessage = {
   ...scheduledRequests,
   ...draftRequests,
   ...peopleRequests,
+  ...reportRequests,
   ...profileRequests,
   ...handleRequests,
   ...linkRequests,

@@ -15,20 +15,30 @@ const positionAfter = (messages: StoredMessage[], value: number, field: 'id' | '
 const firstVisible = (chat: Chat, viewer: number) =>
   positionAfter(chat.messages, chat.deletedUpTo.get(viewer) ?? 0);
 
+/** Whether the viewer still sees a message that comes after those they have deleted. */
+const isShown = ({ hiddenFrom }: Chat, viewer: number) => {
+  const hidden = hiddenFrom.get(viewer);
+  return ({ id }: { id: number }) => !hidden?.has(id);
+};
+
 /** The chat's pinned messages, without those that the viewer has deleted. */
-export const stickyFor = ({ sticky, deletedUpTo }: Chat, viewer: number) =>
-  sticky.filter((id) => id > (deletedUpTo.get(viewer) ?? 0));
+export const stickyFor = (chat: Chat, viewer: number) =>
+  chat.sticky.filter(
+    (id) => id > (chat.deletedUpTo.get(viewer) ?? 0) && isShown(chat, viewer)({ id }),
+  );
 
 /** The page that ends before the message `before`, or the newest one when that is 0. */
 export const historyPage = (chat: Chat, viewer: number, before: number, limit: number) => {
   const end = before ? positionAfter(chat.messages, before - 1) : chat.messages.length;
-  return chat.messages.slice(Math.max(firstVisible(chat, viewer), end - limit), end);
+  const hidden = chat.hiddenFrom.get(viewer)?.size ?? 0;
+  const start = Math.max(firstVisible(chat, viewer), end - limit - hidden);
+  return chat.messages.slice(start, end).filter(isShown(chat, viewer)).slice(-limit);
 };
 
 export const messagesAfter = (chat: Chat, viewer: number, order: number, limit: number) => {
   const start = Math.max(firstVisible(chat, viewer), positionAfter(chat.messages, order, 'order'));
   return {
-    messages: chat.messages.slice(start, start + limit),
+    messages: chat.messages.slice(start, start + limit).filter(isShown(chat, viewer)),
     hasMore: chat.messages.length > start + limit,
   };
 };
@@ -41,4 +51,5 @@ export const unreadIn = (chat: Chat, viewer: number) =>
         positionAfter(chat.messages, chat.readUpTo.get(viewer) ?? 0),
       ),
     )
-    .filter(({ from }) => from !== viewer);
+    .filter(({ from }) => from !== viewer)
+    .filter(isShown(chat, viewer));

@@ -119,6 +119,8 @@ export interface Chat {
   readUpTo: Map<number, number>;
   /** Up to which message id a member has deleted the chat for themselves. */
   deletedUpTo: Map<number, number>;
+  /** Ids of messages that a member has reported and that are hidden from them since. */
+  hiddenFrom: Map<number, Set<number>>;
   /** Pinned messages, in the order of pinning. */
   sticky: number[];
   /** Who of the two in a one-to-one chat has blocked the other. */

@@ -105,6 +105,7 @@ export class World {
       newestOrder: now(),
       readUpTo: new Map(),
       deletedUpTo: new Map(),
+      hiddenFrom: new Map(),
       sticky: [],
       blockedBy: new Set(),
     };

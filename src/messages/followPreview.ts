@@ -19,7 +19,7 @@ const previewFromTail = (chat: ChatMessages | undefined): ChatPreview | null => 
   return newest ? previewOf(newest) : null;
 };
 
-type MessageRef = ChatRef & { messageId: number };
+export type MessageRef = ChatRef & { messageId: number };
 
 /** Nothing when the list shows another message. */
 const listedPreview = ({ chats }: RootState, { chatId, chatType, messageId }: MessageRef) => {

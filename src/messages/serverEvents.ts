@@ -1,11 +1,10 @@
 import { unreadActions } from '@/chats/unread/slice';
 import { asCount, asId, asListOf, asMapOf, asRecord, asText, orNull } from '@/lib/readers';
-import { dismissDeletedMessageNotification } from '@/notifications/cleanup';
 import { chatFields, chatKey } from '@/store/chatKey';
 import { type EventHandlers, on, onBody, onlyWith } from '@/store/onEvent';
 
-import { followDeletion } from './followPreview';
 import { messageArrived } from './messageArrived';
+import { messageDeleted } from './messageDeleted';
 import { asAttachments, asMessage, asMessageFields } from './readers';
 import { messagesActions } from './slice';
 
@@ -41,13 +40,7 @@ export const messageEvents: EventHandlers = {
       }),
     );
   }),
-  messageWasDeleted: on(messageRef, (deleted, { dispatch }) => {
-    const { chatId, chatType, messageId } = deleted;
-    dispatch(messagesActions.deleted({ chatKey: chatKey(chatId, chatType), messageId }));
-    dispatch(unreadActions.removeMessages([messageId]));
-    void dispatch(followDeletion(deleted));
-    void dismissDeletedMessageNotification(messageId);
-  }),
+  messageWasDeleted: on(messageRef, (deleted, { dispatch }) => dispatch(messageDeleted(deleted))),
   messageWasReacted: onlyWith(
     { messageId: asId, reactions: asMapOf(asCount), reactionsOrder: orNull(asListOf(asText)) },
     ({ reactionsOrder, ...reacted }, { dispatch }) =>
