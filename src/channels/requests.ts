@@ -1,3 +1,4 @@
+import { madeUnheard } from '@/chats/madeUnheard';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { unreadActions } from '@/chats/unread/slice';
@@ -143,11 +144,13 @@ export const deleteChannelPost =
 /** Resolves to the new channel's id. */
 export const createChannel =
   (title: string, description?: string): AppThunk<Promise<number | null>> =>
-  async (dispatch) => {
-    const { ok, fields } = await request('createChannel', { title, description }, confirmed);
-    if (!ok || !hasId(fields.channel)) return null;
+  async (dispatch, getState) => {
+    const before = getState().chats;
+    const reply = await request('createChannel', { title, description }, confirmed);
+    if (reply.refused) return null;
     await Promise.all([dispatch(loadMyChannels()), dispatch(loadTimeline())]);
-    return fields.channel.id;
+    if (!reply.ok) return madeUnheard('channels', title, before, getState().chats);
+    return hasId(reply.fields.channel) ? reply.fields.channel.id : null;
   };
 
 type HandleResult = { ok: true; handle: string } | { ok: false; error: string };

@@ -15,7 +15,7 @@ interface Options {
  * Closes the view: the pane goes back to what it showed before, a screen to the one beneath. Acts only while
  * the view is still the one shown, so that a late answer may call it, and an impatient finger twice.
  */
-export const useLeave = ({ embedded, onBack, fallback = TABS }: Options) => {
+export const useLeave = ({ embedded, onBack, fallback = TABS }: Options = {}) => {
   const router = useRouter();
   const navigation = useNavigation();
   const isThere = useRef(false);

@@ -1,5 +1,6 @@
 import '@/platform/phoneFont';
 
+import type { Ref } from 'react';
 import { StyleSheet, TextInput, View, type TextStyle } from 'react-native';
 
 import { SEARCH_QUERY_MAX } from '@/lib/fieldLimits';
@@ -9,12 +10,13 @@ import { useMaxFontMultiplier, useTypeScale } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 export interface SearchFieldProps {
+  ref?: Ref<TextInput>;
   value: string;
   onChangeText: (text: string) => void;
   placeholder: string;
 }
 
-export function SearchField({ value, onChangeText, placeholder }: SearchFieldProps) {
+export function SearchField({ ref, value, onChangeText, placeholder }: SearchFieldProps) {
   const { color, scheme } = useTheme();
   const styles = useThemedStyles(createStyles);
   const { preview } = useTypeScale();
@@ -23,6 +25,7 @@ export function SearchField({ value, onChangeText, placeholder }: SearchFieldPro
     <View style={styles.field}>
       <Icon name="search" size={18} color="textMuted" />
       <TextInput
+        ref={ref}
         role="searchbox"
         accessibilityLabel={placeholder}
         value={value}

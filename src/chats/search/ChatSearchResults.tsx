@@ -1,14 +1,12 @@
 import { useCallback, useMemo } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { selectChatList } from '@/chats/selectors/chatList';
+import { NoResults } from '@/people/search/NoResults';
 import { isSearchable, normalizeQuery } from '@/people/search/rules';
 import { selectMyUserId } from '@/session/selectors';
 import type { ChatType } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { RowList } from '@/ui/list/RowList';
-import { Text } from '@/ui/text';
-import { useTheme } from '@/ui/theme';
 
 import { SearchResult, SectionHeader } from './SearchResult';
 import { type Found, matchingChats, type SearchRow, searchRows } from './searchRows';
@@ -61,23 +59,3 @@ const useSearchRows = (query: string, found: Found) => {
     [query, matches, found, ownId, users, bots],
   );
 };
-
-function NoResults({ loading }: { loading: boolean }) {
-  const { color } = useTheme();
-  return (
-    <View style={styles.empty}>
-      {loading ? (
-        <ActivityIndicator color={color.accent} />
-      ) : (
-        <Text muted style={styles.centred}>
-          Ничего не найдено
-        </Text>
-      )}
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({
-  empty: { alignItems: 'center', paddingTop: 120, paddingHorizontal: 24 },
-  centred: { textAlign: 'center' },
-});

@@ -1,3 +1,4 @@
+import { madeUnheard } from '@/chats/madeUnheard';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { asCount, hasId } from '@/lib/readers';
@@ -37,10 +38,11 @@ export const revokeRoomInvite = (roomId: number) => confirmedChange('revokeRoomI
 /** Resolves to the new group's id, null when there is none. */
 export const createRoom =
   (name: string, users: number[], avatar = ''): AppThunk<Promise<number | null>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
+    const before = getState().chats;
     const { ok, refused, fields } = await request('createRoom', { name, users, avatar });
-    if (!ok && !refused) return null;
     await dispatch(loadTimeline());
+    if (!ok && !refused) return madeUnheard('rooms', name, before, getState().chats);
     return hasId(fields.room) ? fields.room.id : null;
   };
 

@@ -10,6 +10,7 @@ import { useTheme } from '@/ui/theme';
 
 import { useHeaderOptions } from '../useHeaderOptions';
 import { ChatsTitle } from './ChatsTitle';
+import { NewChatButton } from './NewChatButton';
 import { tabOptions } from './tabOptions';
 
 /** Room for the labels of the largest text size. */
@@ -27,6 +28,7 @@ const chatsTab = (unread: number) => ({
     unread > 0 ? `Чаты, ${unread} ${pluralRu(unread, UNREAD_CHATS)}` : undefined,
   headerTitle: () => <ChatsTitle />,
   headerTitleAlign: 'center' as const,
+  headerLeft: () => <NewChatButton />,
 });
 
 export function ChatTabs() {

@@ -8,6 +8,7 @@ import { Icon, type IconName } from './Icon';
 
 export interface ButtonProps {
   label: string;
+  accessibilityLabel?: string;
   onPress?: () => void;
   /** `text` is the quieter one, for the second choice. */
   kind?: 'filled' | 'text';
@@ -21,6 +22,7 @@ export interface ButtonProps {
 
 export function Button({
   label,
+  accessibilityLabel = label,
   onPress,
   kind = 'filled',
   icon,
@@ -34,7 +36,7 @@ export function Button({
   return (
     <Pressable
       role="button"
-      accessibilityLabel={label}
+      accessibilityLabel={accessibilityLabel}
       aria-busy={busy}
       disabled={disabled || busy}
       onPress={onPress}

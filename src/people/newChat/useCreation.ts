@@ -1,0 +1,42 @@
+import { useRef, useState } from 'react';
+
+import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
+import { useOpenFromModal } from '@/navigation/useOpenFromModal';
+import type { ChatType } from '@/store/chatKey';
+import { useAppDispatch } from '@/store/hooks';
+import type { AppThunk } from '@/store/types';
+
+/**
+ * Makes a new chat and opens it, if the user still waits for it. One form makes one chat, however often its
+ * button is pressed; whoever comes back to the form later opens what it has made.
+ */
+export const useCreation = (chatType: ChatType) => {
+  const dispatch = useAppDispatch();
+  const openFromModal = useOpenFromModal();
+  const [isCreating, setCreating] = useState(false);
+  const [madeId, setMadeId] = useState<number | null>(null);
+  // A header shows a new state late, and takes presses until then.
+  const isUnderWay = useRef(false);
+
+  const open = (chatId: number) =>
+    openFromModal(chatSelection({ chatId, chatType }), chatSurfaceRoute(chatType, chatId));
+
+  /** `make` resolves to the new chat's id, null when there is none. */
+  const create = async (make: AppThunk<Promise<number | null>>) => {
+    if (madeId !== null) return open(madeId);
+    if (isUnderWay.current) return;
+    isUnderWay.current = true;
+    setCreating(true);
+    const chatId = (await dispatch(make)) ?? null;
+    setCreating(false);
+    if (chatId === null) {
+      isUnderWay.current = false;
+      return;
+    }
+    setMadeId(chatId);
+    open(chatId);
+  };
+
+  /** Nothing on the form can be changed any more, unless it fails. */
+  return { create, isCreating, isFixed: isCreating || madeId !== null };
+};

@@ -1,0 +1,16 @@
+import { router } from 'expo-router';
+
+import { IconButton } from '@/ui/controls';
+import { theme } from '@/ui/theme';
+
+/** At the start of the chats tab's header. */
+export const NewChatButton = () => (
+  <IconButton
+    name="edit"
+    color="accent"
+    accessibilityLabel="Новый чат"
+    // Two quick presses open one.
+    onPress={() => router.navigate('/(app)/new-chat')}
+    style={{ marginStart: theme.space.sm }}
+  />
+);
