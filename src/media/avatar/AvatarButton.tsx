@@ -1,14 +1,14 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { Avatar } from '@/ui/controls';
+import { Avatar, type AvatarProps } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-export interface AvatarButtonProps {
-  uri?: string | null;
-  name?: string | null;
-  size?: number;
+export interface AvatarButtonProps extends Pick<
+  AvatarProps,
+  'uri' | 'name' | 'size' | 'fallbackIcon'
+> {
   /** Stands beneath the photo. */
   label: string;
   onPress: () => void;
@@ -19,7 +19,16 @@ export interface AvatarButtonProps {
 
 /** The photo at the top of an editor, and the way to change it. */
 export function AvatarButton(props: AvatarButtonProps) {
-  const { uri, name, size = 96, label, onPress, busy = false, disabled = false } = props;
+  const {
+    uri,
+    name,
+    size = 96,
+    fallbackIcon,
+    label,
+    onPress,
+    busy = false,
+    disabled = false,
+  } = props;
   return (
     <Pressable
       role="button"
@@ -30,7 +39,7 @@ export function AvatarButton(props: AvatarButtonProps) {
       style={({ pressed }) => [styles.button, (pressed || disabled) && styles.dimmed]}
     >
       <View>
-        <Avatar uri={uri} name={name} size={size} />
+        <Avatar uri={uri} name={name} size={size} fallbackIcon={fallbackIcon} />
         {busy && (
           <View style={[styles.veil, { borderRadius: size / 2 }]}>
             <ActivityIndicator color={theme.color.onMedia} />

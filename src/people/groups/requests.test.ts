@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
+import { loadTimeline } from '@/chats/timeline';
 import { Messenger } from '@/lib/messenger';
 import { endSession } from '@/store/sameSession';
 
@@ -66,6 +67,16 @@ test('a group from its creation to its end', async () => {
   expect(await dispatch(revokeRoomInvite(roomId))).toBe(true);
   expect(await dispatch(joinRoomByInvite(code))).toEqual({ ok: false, reason: 'invalid' });
   expect(await dispatch(deleteRoom(roomId))).toBe(true);
+});
+
+test('a new group whose answer got lost is found, so that nobody makes a second one', async () => {
+  await client.dispatch(loadTimeline());
+  const create = () => client.dispatch(createRoom('Потеряшки', []));
+  client.loseAnswer('createRoom');
+  const roomId = await create();
+  expect(chats().rooms[roomId ?? 0]?.name).toBe('Потеряшки');
+  client.server.faults.refuseNext('createRoom', ['INTERNAL']);
+  expect(await create()).toBeNull();
 });
 
 test('a refused change is none, and its caller hears of it', async () => {

@@ -79,6 +79,7 @@ export function NewGroupScreen() {
                   uri={photo}
                   name={name}
                   size={72}
+                  fallbackIcon={name.trim() ? undefined : 'users'}
                   label={photo ? 'Изменить фото' : 'Добавить фото'}
                   onPress={changePhoto}
                   busy={isUploading}

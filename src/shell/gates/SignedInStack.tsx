@@ -7,6 +7,9 @@ import { useHeaderOptions } from '../useHeaderOptions';
 
 const modal = (title: string) => ({ title, presentation: 'modal' as const });
 
+/** The phone's own header keeps its buttons off the edge by itself. */
+const browserHeader = { headerRightContainerStyle: { paddingEnd: 12 } };
+
 /** What isn't listed is a plain screen of its own. */
 export function SignedInStack() {
   const header = useHeaderOptions();
@@ -17,6 +20,7 @@ export function SignedInStack() {
         ...header,
         ...stackSwipeBackOptions,
         headerBackButtonDisplayMode: 'minimal',
+        ...browserHeader,
         // Without a title of its own a screen would show the name of its route.
         title: '',
       }}

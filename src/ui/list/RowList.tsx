@@ -17,8 +17,6 @@ export interface RowListProps<T> {
   /** Scrolls away with the rows. */
   header?: ReactElement;
   empty?: ReactElement;
-  /** Scrolls with the rows, above them. */
-  header?: ReactElement;
   /** Lets the list be pulled down to refresh it. */
   onRefresh?: () => void;
   refreshing?: boolean;
@@ -47,7 +45,6 @@ export function RowList<T>({
   renderRow,
   header,
   empty,
-  header,
   onRefresh,
   refreshing = false,
   onNearEnd,
@@ -87,7 +84,6 @@ export function RowList<T>({
         renderItem={renderItem}
         ListHeaderComponent={header}
         ListEmptyComponent={empty}
-        ListHeaderComponent={header}
         ListFooterComponent={footer}
         onEndReached={onNearEnd}
         onEndReachedThreshold={0.5}
