@@ -23,6 +23,7 @@ const run = async () => {
     pageDir: process.env.PAGE_DIR,
     bundlerPort: Number(process.env.BUNDLER_PORT) || undefined,
     stateFile: '.cache/server.json',
+    invitations: 'open',
   });
   console.log(
     `${server.url}\nSign in with +7 000 000-00-01 to -09, or any new number that begins with +7 0.`,

@@ -20,7 +20,8 @@
  *   { do: 'delayUploads', ms }       answers to uploads take that much longer
  *   { do: 'clear' }                  ends all of the above
  *
- *   { do: 'invitations', mode }      'off', 'entry' (a key lets one in) or 'registration'
+ *   { do: 'invitations', mode }      'off', 'open' (nobody needs a key), 'entry' (a key lets one in) or
+ *                                    'registration'
  *   { do: 'captcha', on }            every number needs the captcha; +70000000010 always does
  *   { do: 'account', user, admitted?, phoneConfirmed? }
  *                                    closes or opens a gate for the user, who connects anew
@@ -72,7 +73,7 @@ const commands: Record<string, ReturnType<typeof command>> = {
   clear: command({}, (_, { faults }) => faults.clear()),
 
   invitations: command(
-    { mode: oneOf<InvitationMode>('off', 'entry', 'registration') },
+    { mode: oneOf<InvitationMode>('off', 'open', 'entry', 'registration') },
     ({ mode }, { world }) => (world.invitationMode = mode),
   ),
   captcha: command({ on: flag }, ({ on }, { codes }) => (codes.captchaForAll = on)),

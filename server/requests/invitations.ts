@@ -1,6 +1,7 @@
 import { between, filledText, Malformed, optional, trimmedText } from '../check';
 import { refusal, sessionRequest, signInRequest } from './request';
 import {
+  areInvitationsNeeded,
   invitationFault,
   invitationsOf,
   isInvitationKey,
@@ -18,7 +19,7 @@ export const invitationSignInRequests = {
       const person = world.people.get((token && tokens.read(token)?.user) || 0);
       return {
         enabled: mode !== 'off',
-        required: mode !== 'off',
+        required: areInvitationsNeeded(world),
         entryGate: mode === 'entry',
         registrationNeedsKey: mode === 'registration',
         needsKey: !!person && needsInvitation(world, person),

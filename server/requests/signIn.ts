@@ -101,7 +101,7 @@ export const signInRequests = {
       if (badName) return badName;
 
       const mode = world.invitationMode;
-      const usesKey = mode === 'registration' || (mode === 'entry' && !!data.inviteKey);
+      const usesKey = mode === 'registration' || (mode !== 'off' && !!data.inviteKey);
       const keyFault = usesKey && invitationFault(world, data.inviteKey);
       if (keyFault) return fieldError('inviteKey', keyFault);
 

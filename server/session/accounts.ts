@@ -1,3 +1,4 @@
+import { areInvitationsNeeded } from './invitations';
 import type { Person } from '../world/records';
 import { now, type World } from '../world/world';
 
@@ -34,7 +35,7 @@ export const openAccount = (
     phone,
     name,
     lastname: surname,
-    admitted: world.invitationMode === 'off',
+    admitted: !areInvitationsNeeded(world),
     needsOnboarding: true,
   });
   world.people.set(person.id, person);

@@ -5,7 +5,7 @@ import { now, type World } from '../world/world';
 
 const ALPHABET = '23456789ABCDEFGHJKMNPQRSTUVWXYZ';
 const KEY_LENGTH = 8;
-const KEYS_PER_PERSON = 3;
+const KEYS_PER_PERSON = 5;
 
 const KEY = new RegExp(`^[${ALPHABET}]{${KEY_LENGTH}}$`);
 
@@ -21,8 +21,11 @@ export const invitationFault = ({ invitations }: World, typed = '') => {
   return invitation.usedBy ? 'INVITE_USED' : undefined;
 };
 
+export const areInvitationsNeeded = ({ invitationMode }: World) =>
+  invitationMode === 'entry' || invitationMode === 'registration';
+
 export const needsInvitation = (world: World, person: Person) =>
-  world.invitationMode !== 'off' && !person.admitted;
+  areInvitationsNeeded(world) && !person.admitted;
 
 export const redeemInvitation = (world: World, person: Person, typed = '') => {
   const invitation = world.invitations.get(normalizedKey(typed));

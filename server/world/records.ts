@@ -201,4 +201,5 @@ export interface PushDevice {
  * `off`: nobody needs a key. `entry`: one registers freely and needs a key to get in.
  * `registration`: only a key opens an account.
  */
-export type InvitationMode = 'off' | 'entry' | 'registration';
+/** With `open` there are invitations, but nobody needs one. */
+export type InvitationMode = 'off' | 'open' | 'entry' | 'registration';

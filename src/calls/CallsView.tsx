@@ -7,6 +7,7 @@ export interface CallsViewProps {
   onBack?: () => void;
 }
 
-export function CallsView(props: CallsViewProps) {
-  return <NotBuiltYet {...props} />;
+export function CallsView({ onBack }: CallsViewProps) {
+  // It has a bar of its own wherever something leads back.
+  return <NotBuiltYet embedded onBack={onBack} />;
 }

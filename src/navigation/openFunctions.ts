@@ -4,7 +4,7 @@ import { useRouter } from 'expo-router';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
 
 import { useChatSelection } from './paneSelection';
-import { editorRoute, idRoute } from './routes';
+import { editorRoute, idRoute, selectionRoute } from './routes';
 import type { Address, EditorTarget, PaneSelection } from './types';
 
 interface Origin {
@@ -25,6 +25,18 @@ const useOpen = () => {
 
 const filled = (params: Record<string, string | undefined>) =>
   Object.fromEntries(Object.entries(params).filter(([, value]) => value)) as Record<string, string>;
+
+/** For the lists of the tabs, which stay beside the pane: nothing there leads back to what it showed before. */
+export const useOpenFromTab = () => {
+  const router = useRouter();
+  const { select } = useChatSelection();
+  return (selection: PaneSelection) => {
+    const route = selectionRoute(selection);
+    if (isExpandedNow()) select(selection);
+    // Two quick presses open it once.
+    else if (route) router.navigate(route);
+  };
+};
 
 export const useOpenProfile = () => {
   const open = useOpen();

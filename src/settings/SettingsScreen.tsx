@@ -1,5 +1,4 @@
 import Constants from 'expo-constants';
-import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import { warnBg } from '@/lib/warnBg';
@@ -7,13 +6,15 @@ import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { saveSoundEnabled } from '@/notifications/banner/soundSetting';
 import { logout } from '@/session/logout';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { SwitchRow } from '@/ui/controls';
+import { NavRow, SwitchRow } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/layout/Card';
 import { Screen, useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+import { useOneAtATime } from '@/ui/useOneAtATime';
 
+import { AccountRows, SupportRow, useOpenSettings } from './AccountRows';
 import { OwnProfile } from './OwnProfile';
 import { TextSizes } from './TextSizes';
 import { ThemeModes } from './ThemeModes';
@@ -26,24 +27,20 @@ export function SettingsScreen() {
   const column = useContentCap();
   const { pushEnabled, pushBusy, togglePush } = usePushSwitch();
   const soundEnabled = useAppSelector(({ inAppNotify }) => inAppNotify.soundEnabled);
-  const [isLeaving, setLeaving] = useState(false);
+  const openSettings = useOpenSettings();
+  // The server is told first, which takes a while on a poor connection.
+  const [leave, isLeaving] = useOneAtATime(() => dispatch(logout()));
 
   const toggleSound = (value: boolean) => {
     dispatch(inAppNotifyActions.setSoundEnabled(value));
     saveSoundEnabled(value).catch((error) => warnBg('settings.sound', error));
   };
 
-  // The server is told first, which takes a while on a poor connection.
-  const leave = async () => {
-    setLeaving(true);
-    await dispatch(logout());
-    setLeaving(false);
-  };
-
   return (
     <Screen edges={['top']} maxWidth={null}>
       <ScrollView contentContainerStyle={[column, styles.column]}>
         <OwnProfile />
+        <AccountRows />
         <Card>
           <SwitchRow
             icon="bell"
@@ -65,6 +62,14 @@ export function SettingsScreen() {
         </Card>
         <Card title="Размер текста">
           <TextSizes />
+        </Card>
+        <SupportRow />
+        <Card>
+          <NavRow
+            icon="trash-2"
+            label="Удалить аккаунт"
+            onPress={() => openSettings('deleteAccount')}
+          />
         </Card>
         <Card>
           <Button label="Выйти" kind="text" color="danger" busy={isLeaving} onPress={leave} />

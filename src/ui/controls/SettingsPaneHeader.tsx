@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
 
@@ -15,10 +16,14 @@ export interface SettingsPaneHeaderProps {
   right?: ReactNode;
 }
 
+const HEIGHT = 52;
+
 export function SettingsPaneHeader({ title, onBack, left, right }: SettingsPaneHeaderProps) {
   const styles = useThemedStyles(createStyles);
+  const { top } = useSafeAreaInsets();
   return (
-    <View style={styles.header}>
+    // The pane reaches up to the window's edge.
+    <View style={[styles.header, { height: HEIGHT + top, paddingTop: top }]}>
       {onBack && (
         <Pressable
           role="button"
@@ -47,7 +52,6 @@ export function SettingsPaneHeader({ title, onBack, left, right }: SettingsPaneH
 const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({
     header: {
-      height: 52,
       flexDirection: 'row',
       alignItems: 'center',
       gap: space.sm,

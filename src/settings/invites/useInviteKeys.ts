@@ -1,0 +1,78 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+import { getUsers } from '@/people/requests';
+import {
+  generateInviteKeys,
+  getInviteKeys,
+  type InviteKeysReply,
+} from '@/session/invitations/requests';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useOneAtATime } from '@/ui/useOneAtATime';
+
+export const MINT_COUNT = 5;
+
+interface MintFault {
+  text: string;
+  /** How many keys there were: if more show up, only the answer was lost. */
+  keysBefore: number;
+}
+
+/** The user's own keys, as the server last told them; loaded whenever the view comes into sight or the line returns. */
+export const useInviteKeys = () => {
+  const dispatch = useAppDispatch();
+  const isFocused = useIsFocused();
+  const isConnected = useAppSelector(selectIsConnected);
+  const [reply, setReply] = useState<InviteKeysReply | null>(null);
+  const [hasFailed, setFailed] = useState(false);
+  const [mintFault, setMintFault] = useState<MintFault | null>(null);
+  const asked = useRef(0);
+  const shown = useRef(0);
+
+  const receive = (turn: number, answer: InviteKeysReply | null) => {
+    // A newer answer knows more, whichever comes first.
+    if (turn < shown.current) return;
+    setFailed(!answer);
+    if (!answer) return;
+    shown.current = turn;
+    setReply(answer);
+    const usedBy = answer.keys.flatMap(({ usedBy: id = 0 }) => (id > 0 ? [id] : []));
+    if (usedBy.length) void dispatch(getUsers(usedBy));
+  };
+  const load = () => {
+    const turn = ++asked.current;
+    void getInviteKeys().then((answer) => receive(turn, answer));
+  };
+
+  // Without a connection only for the first time, so that it can say why nothing comes.
+  const loadWhenShown = useEffectEvent(() => {
+    if (isConnected || !reply) load();
+  });
+  useEffect(() => {
+    if (isFocused) loadWhenShown();
+  }, [isFocused, isConnected]);
+
+  const keys = reply?.keys ?? [];
+  const [mint, isMinting] = useOneAtATime(async () => {
+    setMintFault(null);
+    const minted = await generateInviteKeys(MINT_COUNT);
+    if (!minted.ok) {
+      const text = minted.error === 'NETWORK' ? 'Сеть недоступна' : 'Не удалось сгенерировать';
+      setMintFault({ text, keysBefore: keys.length });
+    }
+    load();
+  });
+
+  return {
+    reply,
+    hasFailed,
+    retry: () => {
+      setFailed(false);
+      load();
+    },
+    mint,
+    isMinting,
+    mintFault: mintFault?.keysBefore === keys.length ? mintFault.text : null,
+  };
+};
