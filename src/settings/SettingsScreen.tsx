@@ -1,62 +1,90 @@
 import Constants from 'expo-constants';
-import { ScrollView, StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { warnBg } from '@/lib/warnBg';
-import { inAppNotifyActions } from '@/notifications/banner/slice';
-import { saveSoundEnabled } from '@/notifications/banner/soundSetting';
+import { PullPhotoHeader } from '@/people/photoHeader/PullPhotoHeader';
 import { logout } from '@/session/logout';
+import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { NavRow, SwitchRow } from '@/ui/controls';
+import { Avatar, HeaderButton, NavRow } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/layout/Card';
-import { Screen, useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { AccountRows, SupportRow, useOpenSettings } from './AccountRows';
-import { OwnProfile } from './OwnProfile';
+import { NotificationSwitches } from './NotificationSwitches';
 import { TextSizes } from './TextSizes';
 import { ThemeModes } from './ThemeModes';
-import { usePushSwitch } from './usePushSwitch';
+import { useOwnProfile } from './useOwnProfile';
+
+const HERO_HEIGHT = 220;
 
 const version = Constants.expoConfig?.version;
 
+/** The settings tab: who is signed in, and what they can set. */
 export function SettingsScreen() {
   const dispatch = useAppDispatch();
-  const column = useContentCap();
-  const { pushEnabled, pushBusy, togglePush } = usePushSwitch();
-  const soundEnabled = useAppSelector(({ inAppNotify }) => inAppNotify.soundEnabled);
+  const { top } = useSafeAreaInsets();
+  const userId = useAppSelector(selectMyUserId);
+  const { name, photo, initialsOf, subtitle, carousel } = useOwnProfile();
   const openSettings = useOpenSettings();
   // The server is told first, which takes a while on a poor connection.
   const [leave, isLeaving] = useOneAtATime(() => dispatch(logout()));
 
-  const toggleSound = (value: boolean) => {
-    dispatch(inAppNotifyActions.setSoundEnabled(value));
-    saveSoundEnabled(value).catch((error) => warnBg('settings.sound', error));
-  };
-
   return (
-    <Screen edges={['top']} maxWidth={null}>
-      <ScrollView contentContainerStyle={[column, styles.column]}>
-        <OwnProfile />
+    <PullPhotoHeader
+      {...carousel}
+      collapsedFill="bg"
+      heroVisible={top + HERO_HEIGHT}
+      collapsedHero={
+        <View style={styles.hero}>
+          <Avatar
+            uri={photo}
+            name={initialsOf}
+            size={96}
+            fallbackIcon={initialsOf ? undefined : 'user'}
+          />
+          <View style={styles.texts}>
+            <Text role="heading" size={22} weight="bold" numberOfLines={2} style={styles.centred}>
+              {name}
+            </Text>
+            {subtitle && (
+              <Text size={15} muted style={styles.centred}>
+                {subtitle}
+              </Text>
+            )}
+          </View>
+        </View>
+      }
+      expandedCaption={
+        <>
+          <Text size={22} weight="bold" color="onMedia" numberOfLines={1}>
+            {name}
+          </Text>
+          {subtitle && (
+            <Text size={15} color="onMediaMuted" numberOfLines={1}>
+              {subtitle}
+            </Text>
+          )}
+        </>
+      }
+      pinned={
+        userId !== null && (
+          <View style={styles.bar}>
+            <HeaderButton
+              label="Изм."
+              accessibilityLabel="Редактировать профиль"
+              onPress={() => openSettings('editProfile')}
+            />
+          </View>
+        )
+      }
+    >
+      <View style={styles.column}>
         <AccountRows />
-        <Card>
-          <SwitchRow
-            icon="bell"
-            label="Уведомления"
-            value={pushEnabled}
-            busy={pushBusy}
-            onChange={togglePush}
-          />
-          <SwitchRow
-            icon="volume-2"
-            label="Звук уведомлений"
-            value={soundEnabled}
-            onChange={toggleSound}
-            divided
-          />
-        </Card>
+        <NotificationSwitches />
         <Card title="Оформление">
           <ThemeModes />
         </Card>
@@ -75,18 +103,21 @@ export function SettingsScreen() {
           <Button label="Выйти" kind="text" color="danger" busy={isLeaving} onPress={leave} />
         </Card>
         {version && (
-          <Text variant="caption" muted style={styles.version}>
+          <Text variant="caption" muted style={styles.centred}>
             v{version}
           </Text>
         )}
-      </ScrollView>
-    </Screen>
+      </View>
+    </PullPhotoHeader>
   );
 }
 
 const { space } = theme;
 
 const styles = StyleSheet.create({
-  column: { gap: space.xl, paddingHorizontal: space.lg, paddingBottom: space.xl },
-  version: { textAlign: 'center' },
+  hero: { alignItems: 'center', gap: space.md, paddingHorizontal: space.lg },
+  texts: { gap: space.xs },
+  centred: { textAlign: 'center' },
+  bar: { alignItems: 'flex-end', paddingHorizontal: space.lg, pointerEvents: 'box-none' },
+  column: { gap: space.xl, paddingHorizontal: space.lg },
 });

@@ -1,7 +1,6 @@
 // @vitest-environment jsdom
 import { act } from 'react';
 
-import { authActions } from '@/session/slice';
 import { connectionActions, type ConnectionStatus } from '@/store/connectionSlice';
 
 import { useInvitesEnabled } from './useInvitesEnabled';
@@ -13,7 +12,6 @@ test('asks with every new connection until the server has said that there are in
   const line = (status: ConnectionStatus) =>
     act(async () => void session.dispatch(connectionActions.setStatus(status)));
   const asked = () => session.sent('getInviteConfig').length;
-  session.dispatch(authActions.setPhase('authenticated'));
   const { result } = await renderHook(session.store, useInvitesEnabled);
   expect(asked()).toBe(0);
 
@@ -24,7 +22,10 @@ test('asks with every new connection until the server has said that there are in
   expect(result.current).toBe(false);
 
   await line('connected');
-  await act(() => vi.waitFor(() => expect(result.current).toBe(true)));
+  await vi.waitFor(async () => {
+    await act(async () => {});
+    expect(result.current).toBe(true);
+  });
   await line('disconnected');
   await line('connected');
   expect(result.current).toBe(true);

@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react';
+
+import { getProfilePhotos, type PhotoTarget, type ProfilePhoto } from '@/people/profileRequests';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+
+/** The photo history for the carousel, asked for with every new connection; null until it is known. */
+export const useProfilePhotos = ({ targetType, id }: PhotoTarget) => {
+  const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(selectIsConnected);
+  const owner = `${targetType}:${id}`;
+  const [known, setKnown] = useState<{ owner: string; photos: ProfilePhoto[] } | null>(null);
+
+  useEffect(() => {
+    if (!isConnected || !id) return undefined;
+    let isAbandoned = false;
+    void dispatch(getProfilePhotos({ targetType, id })).then((photos) => {
+      // A lost line or answer takes no photo from under the finger.
+      if (photos && !isAbandoned) setKnown({ owner, photos });
+    });
+    return () => {
+      isAbandoned = true;
+    };
+  }, [dispatch, isConnected, targetType, id, owner]);
+
+  return known?.owner === owner ? known.photos : null;
+};
