@@ -7,6 +7,11 @@ export default defineConfig({
   resolve: {
     alias: [
       { find: /^react-native$/, replacement: 'react-native-web' },
+      // Node would take its other build, which asks for the phone's React Native.
+      {
+        find: /^react-native-safe-area-context$/,
+        replacement: resolve('node_modules/react-native-safe-area-context/lib/module/index.js'),
+      },
       { find: /^@\//, replacement: `${resolve('src')}/` },
     ],
     extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
