@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { SettingsPaneHeader } from '@/ui/controls';
 import { Screen } from '@/ui/layout/Screen';
-import type { ThemeColorName } from '@/ui/theme';
+import { theme, type ThemeColorName } from '@/ui/theme';
 
 export interface PaneOrScreenProps {
   title: string;
@@ -42,6 +42,7 @@ export function PaneOrScreen(props: PaneOrScreenProps) {
             // Without one the navigator draws its own way back.
             headerLeft: hasBack ? undefined : () => left,
             headerRight: right ? () => right : undefined,
+            ...browserInsets(!!left),
           }}
         />
       )}
@@ -52,4 +53,14 @@ export function PaneOrScreen(props: PaneOrScreenProps) {
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  start: { paddingStart: theme.space.md },
+  end: { paddingEnd: theme.space.md },
+});
+
+/** The phone's own headers keep their buttons off the edge by themselves. */
+const browserInsets = (hasLeft: boolean) => ({
+  headerLeftContainerStyle: hasLeft && styles.start,
+  headerRightContainerStyle: styles.end,
+});

@@ -1,10 +1,181 @@
-import { NotBuiltYet } from '@/ui/layout/NotBuiltYet';
+import { StyleSheet } from 'react-native';
+
+import { PROFILE_BIO_MAX, PROFILE_NAME_MAX } from '@/lib/fieldLimits';
+import { AvatarButton } from '@/media/avatar/AvatarButton';
+import { DirtyBackGuard } from '@/navigation/DirtyBackGuard';
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useLeave } from '@/navigation/useLeave';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
+import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
+import { useAppSelector } from '@/store/hooks';
+import { HeaderButton } from '@/ui/controls';
+import { CardField } from '@/ui/controls/CardField';
+import { FieldRow } from '@/ui/controls/FieldRow';
+import { Card } from '@/ui/layout/Card';
+import { useContentCap } from '@/ui/layout/Screen';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { theme } from '@/ui/theme';
+
+import { AccountRows } from './AccountRows';
+import { maskBirthdayInput } from './birthday';
+import { OwnChannels } from './OwnChannels';
+import { SexChoice } from './SexChoice';
+import { PROFILE_EDITOR, useProfileEditor } from './useProfileEditor';
+
+const CAREER_MAX = 200;
+const CHANGE_PHOTO = 'Изменить фотографию';
 
 export interface EditProfileViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }
 
-export function EditProfileView(props: EditProfileViewProps) {
-  return <NotBuiltYet {...props} />;
+/** Where users say who they are. */
+export function EditProfileView({ embedded = false, onBack }: EditProfileViewProps) {
+  const column = useContentCap();
+  const showSheet = useKeyboardSafeSheet();
+  const leave = useLeave({ embedded, onBack, fallback: '/(app)/(tabs)/settings' });
+  const editor = useProfileEditor({ onDone: leave, onError: showSheet });
+  const { form, isDirty, isSaving, isUploading, edit, revert } = editor;
+
+  const askToRevert = (goOn?: () => void) =>
+    showSheet('Сбросить изменения?', 'Всё, что вы изменили, будет потеряно.', [
+      {
+        text: 'Сбросить',
+        style: 'destructive',
+        onPress: () => {
+          revert();
+          goOn?.();
+        },
+      },
+      { text: 'Отмена', style: 'cancel' },
+    ]);
+
+  const save = () => {
+    dismissKeyboard();
+    void editor.save();
+  };
+
+  return (
+    <PaneOrScreen
+      title={embedded ? 'Мой профиль' : ''}
+      embedded={embedded}
+      onBack={leave}
+      left={isDirty && <HeaderButton label="Отмена" onPress={() => askToRevert()} />}
+      right={
+        isDirty && (
+          <HeaderButton label="Готово" busy={isSaving} disabled={isUploading} onPress={save} />
+        )
+      }
+    >
+      <DirtyBackGuard
+        editor={PROFILE_EDITOR}
+        dirty={isDirty || isUploading}
+        onBlocked={askToRevert}
+      />
+      <KeyboardAwareScrollView
+        bottomOffset={theme.space.xl}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[column, styles.column]}
+      >
+        <Photo editor={editor} />
+        <Card>
+          <FieldRow label="Имя">
+            <CardField
+              placeholder="Имя"
+              value={form.name}
+              maxLength={PROFILE_NAME_MAX}
+              onChangeText={(name) => edit({ name })}
+            />
+          </FieldRow>
+          <FieldRow label="Фамилия" divided>
+            <CardField
+              placeholder="Фамилия"
+              value={form.lastname}
+              maxLength={PROFILE_NAME_MAX}
+              onChangeText={(lastname) => edit({ lastname })}
+            />
+          </FieldRow>
+          <FieldRow label="День рождения" divided>
+            <CardField
+              accessibilityLabel="День рождения"
+              placeholder="ДД.ММ.ГГГГ"
+              value={form.birthday}
+              maxLength={10}
+              keyboardType="numbers-and-punctuation"
+              onChangeText={(text) => edit({ birthday: maskBirthdayInput(text, form.birthday) })}
+            />
+          </FieldRow>
+          <FieldRow label="Карьера" divided>
+            <CardField
+              accessibilityLabel="Карьера"
+              placeholder="Кем работаете"
+              value={form.career}
+              maxLength={CAREER_MAX}
+              onChangeText={(career) => edit({ career })}
+            />
+          </FieldRow>
+          <FieldRow label="Пол" divided>
+            <SexChoice isMale={form.isMale} onChange={(isMale) => edit({ isMale })} />
+          </FieldRow>
+        </Card>
+        <Card>
+          <CardField
+            align="start"
+            multiline
+            placeholder="О себе"
+            value={form.bio}
+            maxLength={PROFILE_BIO_MAX}
+            onChangeText={(bio) => edit({ bio })}
+            style={styles.bio}
+          />
+        </Card>
+        <AccountRows name={form.name} />
+        <OwnChannels />
+      </KeyboardAwareScrollView>
+    </PaneOrScreen>
+  );
 }
+
+function Photo({ editor }: { editor: ReturnType<typeof useProfileEditor> }) {
+  const { form, user, ownAvatar, isUploading, edit, changePhoto } = editor;
+  const showSheet = useKeyboardSafeSheet();
+  const isFresh = useAppSelector(({ auth }) => auth.freshProfile);
+  const present = form.logo || (isFresh ? null : ownAvatar);
+  const canDelete = !form.removePhoto && !!(present || ownAvatar);
+
+  const openMenu = () =>
+    showSheet(undefined, undefined, [
+      { text: CHANGE_PHOTO, onPress: () => void changePhoto() },
+      ...(canDelete
+        ? [
+            {
+              text: 'Удалить фотографию',
+              style: 'destructive' as const,
+              onPress: () => edit({ logo: undefined, removePhoto: true }),
+            },
+          ]
+        : []),
+      { text: 'Отмена', style: 'cancel' },
+    ]);
+
+  return (
+    <AvatarButton
+      uri={form.removePhoto ? null : present}
+      name={isFresh ? null : user?.name}
+      label={CHANGE_PHOTO}
+      busy={isUploading}
+      onPress={openMenu}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { padding: theme.space.lg, gap: theme.space.lg },
+  bio: {
+    minHeight: 88,
+    paddingHorizontal: theme.space.lg,
+    paddingVertical: theme.space.md,
+    textAlignVertical: 'top',
+  },
+});

@@ -33,6 +33,7 @@ const createStyles = ({ color, space }: ThemeTokens) =>
       paddingEnd: space.lg,
     },
     divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: color.border },
-    label: { width: 120 },
+    // A long one takes a little more, rather than a second line.
+    label: { minWidth: 120, maxWidth: '50%' },
     field: { flex: 1 },
   });

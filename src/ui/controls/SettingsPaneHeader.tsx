@@ -40,7 +40,7 @@ export function SettingsPaneHeader({ title, onBack, left, right }: SettingsPaneH
         size={left ? 17 : 18}
         weight="bold"
         numberOfLines={1}
-        style={[styles.title, left !== undefined && styles.centred]}
+        style={[styles.title, !!left && styles.centred]}
       >
         {title}
       </Text>

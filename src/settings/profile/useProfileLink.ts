@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent } from 'react';
+
+import { useKept } from '@/navigation/useKept';
+import { getShareLink, userLink } from '@/people/links';
+import { selectAuth } from '@/session/selectors';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+
+import { PROFILE_EDITOR } from './useProfileEditor';
+
+/** The link to the own profile; none without a username, unless the server gives one. */
+export const useProfileLink = () => {
+  const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(selectIsConnected);
+  const { userId, handle } = useAppSelector(selectAuth);
+  const [link, setLink] = useKept<string | null>(PROFILE_EDITOR, 'link', null);
+
+  const keep = useEffectEvent(setLink);
+  useEffect(() => {
+    if (userId === null || !isConnected) return;
+    let isWanted = true;
+    const load = async () => {
+      const answer = await dispatch(getShareLink('user', userId));
+      if (isWanted) keep(answer);
+    };
+    void load();
+    return () => {
+      isWanted = false;
+    };
+  }, [dispatch, userId, handle, isConnected]);
+
+  return link ?? (handle ? userLink(handle) : null);
+};
