@@ -1,0 +1,168 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { MediaViewerHost } from '@/media/viewer/MediaViewerHost';
+import { useLeave } from '@/navigation/useLeave';
+import { storyList } from '@/people/mediaTabs/storyList';
+import {
+  firstEnabledTab,
+  isChatMediaTab,
+  PROFILE_TABS,
+  STORY_TAB,
+  type ProfileTabKey,
+} from '@/people/mediaTabs/tabs';
+import { useChatMediaList } from '@/people/mediaTabs/useChatMediaList';
+import { PullPhotoHeader } from '@/people/photoHeader/PullPhotoHeader';
+import { presentedProfile } from '@/people/photos/presentedProfile';
+import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel';
+import { whenShown } from '@/platform/whenShown';
+import { useAppSelector } from '@/store/hooks';
+import { ActionTiles, SegmentedTabs } from '@/ui/controls';
+import { normalizeImageUri } from '@/ui/format/imageUri';
+import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { useContentCap } from '@/ui/layout/Screen';
+import { theme, useTheme } from '@/ui/theme';
+
+import { HandleCard } from './HandleCard';
+import { ProfileCaption, ProfileIdentity } from './ProfileIdentity';
+import { ProfileTopBar } from './ProfileTopBar';
+import { useProfileActions } from './useProfileActions';
+import { useProfileData, useStories } from './useProfileData';
+import { useProfileLink } from './useProfileLink';
+
+export interface UserProfileViewProps {
+  userId: number;
+  /** Without its "@"; counts until the user's record brings one. */
+  handle?: string;
+  /** Where the user came from: "chat" or nothing. */
+  from?: string;
+  embedded?: boolean;
+  onBack?: () => void;
+}
+
+export function UserProfileView(props: UserProfileViewProps) {
+  const isValid = Number.isSafeInteger(props.userId) && props.userId > 0;
+  if (!isValid) return <NobodyFound {...props} />;
+  return (
+    <MediaViewerHost>
+      <Profile key={props.userId} {...props} />
+    </MediaViewerHost>
+  );
+}
+
+/** How much of the photo a collapsed header leaves, below the status bar. */
+const HERO_VISIBLE = 316;
+
+function Profile({
+  userId,
+  handle: givenHandle,
+  from,
+  embedded = false,
+  onBack,
+}: UserProfileViewProps) {
+  const { top } = useSafeAreaInsets();
+  const cap = useContentCap();
+  const goBack = useLeave({ embedded, onBack });
+  const isOwn = useAppSelector(({ auth }) => auth.userId === userId);
+  const isFresh = useAppSelector(({ auth }) => auth.freshProfile) && isOwn;
+  const user = useAppSelector(({ users }) => users.entities.get(userId));
+  const { name, photo } = presentedProfile(isFresh, user, 'Пользователь');
+  const handle = (user?.handle ?? givenHandle) || null;
+  const history = useProfileData(userId, isOwn);
+  const { photoUris } = useProfilePhotoCarousel({
+    targetType: 'user',
+    id: userId,
+    canEdit: false,
+    currentPhoto: normalizeImageUri(photo),
+    seedRaw: photo,
+    photos: history,
+  });
+  const { copyHandle, copyLink, share } = useProfileLink(userId, handle, name);
+  const isAboveChat = from === 'chat';
+  const actions = useProfileActions({ userId, embedded, isAboveChat, share, copyLink });
+  const { tabs, selected, select, list, setWidth } = useTabs(userId, isOwn);
+
+  const who = { userId, isOwn, isFresh, name, photo };
+  return (
+    <PullPhotoHeader
+      photoUris={isOwn ? NONE : photoUris}
+      heroVisible={top + HERO_VISIBLE}
+      pinned={<ProfileTopBar onBack={embedded && !onBack ? undefined : goBack} canEdit={isOwn} />}
+      collapsedHero={<ProfileIdentity {...who} />}
+      expandedCaption={<ProfileCaption {...who} />}
+      tiles={
+        !isOwn && (
+          <View style={cap}>
+            <ActionTiles variant="onAccent" items={actions} />
+          </View>
+        )
+      }
+      list={list}
+    >
+      <View style={[cap, styles.body]}>
+        {handle && (
+          <View style={styles.card}>
+            <HandleCard handle={handle} copyHandle={copyHandle} copyLink={copyLink} />
+          </View>
+        )}
+        <View onLayout={whenShown(({ width }) => setWidth(width - 2 * theme.space.lg))}>
+          <SegmentedTabs
+            accessibilityLabel="Разделы профиля"
+            tabs={tabs}
+            selected={selected}
+            onSelect={select}
+          />
+        </View>
+        {!tabs.length && (
+          <EmptyNote icon="image" text="Общие медиа, файлы и ссылки появятся здесь позже" />
+        )}
+      </View>
+    </PullPhotoHeader>
+  );
+}
+
+const NONE: readonly string[] = [];
+
+/** The tabs of a profile, and the rows of the open one. */
+const useTabs = (userId: number, isOwn: boolean) => {
+  const [selected, select] = useState<ProfileTabKey | undefined>(firstEnabledTab(PROFILE_TABS));
+  const [width, setWidth] = useState(0);
+  const stories = useStories(userId, () =>
+    // Whoever has chosen another tab meanwhile stays there.
+    select((tab) => (isOwn || tab === 'media' ? STORY_TAB.key : tab)),
+  );
+  const isMediaShown = !isOwn && selected !== undefined && isChatMediaTab(selected);
+  const mediaList = useChatMediaList({
+    chatId: userId,
+    chatType: 'user',
+    category: isMediaShown ? selected : null,
+    width,
+  });
+  const isStoryShown = selected === STORY_TAB.key;
+  return {
+    tabs: [...(stories.posts.length ? [STORY_TAB] : []), ...(isOwn ? [] : PROFILE_TABS)],
+    selected,
+    select,
+    list: isStoryShown ? storyList(stories.posts, stories.reactions, width) : mediaList,
+    setWidth,
+  };
+};
+
+function NobodyFound({ embedded, onBack }: UserProfileViewProps) {
+  const goBack = useLeave({ embedded, onBack });
+  const { top } = useSafeAreaInsets();
+  const { color } = useTheme();
+  return (
+    <View style={[styles.fill, { paddingTop: top + theme.space.sm, backgroundColor: color.bg }]}>
+      <ProfileTopBar onBack={embedded && !onBack ? undefined : goBack} canEdit={false} />
+      <EmptyNote text="Пользователь не найден" />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  body: { gap: theme.space.md, paddingVertical: theme.space.lg },
+  card: { paddingHorizontal: theme.space.lg },
+});

@@ -1,0 +1,110 @@
+import { useRouter } from 'expo-router';
+
+import { canCall, startCall } from '@/calls/startCall';
+import { blockUser, setChatMuted, unblockUser } from '@/chats/member/requests';
+import { selectChatMember } from '@/chats/member/selectors';
+import { useChatSelection } from '@/navigation/paneSelection';
+import { chatSurfaceRoute } from '@/navigation/routes';
+import { chatKey } from '@/store/chatKey';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import type { ActionTileItem } from '@/ui/controls';
+import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+
+interface Options {
+  userId: number;
+  embedded: boolean;
+  /** The profile lies above the conversation with this person. */
+  isAboveChat: boolean;
+  share: () => void;
+  copyLink: () => void;
+}
+
+const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
+
+/** What can be done with somebody else. */
+export const useProfileActions = (options: Options): ActionTileItem[] => {
+  const { userId } = options;
+  const dispatch = useAppDispatch();
+  const key = chatKey(userId, 'user');
+  const isMuted = useAppSelector(({ chatMember }) => !!chatMember.muted[key]);
+  const openChat = useOpenChatWith(options);
+  const openMenu = useMoreMenu(options);
+  return [
+    {
+      icon: 'message-circle',
+      label: 'чат',
+      accessibilityLabel: 'Открыть чат',
+      onPress: openChat,
+    },
+    {
+      icon: 'phone',
+      label: 'звонок',
+      accessibilityLabel: 'Позвонить',
+      disabled: !canCall,
+      onPress: () => void dispatch(startCall(userId, 'audio')),
+    },
+    {
+      icon: 'video',
+      label: 'видео',
+      accessibilityLabel: 'Видеозвонок',
+      disabled: !canCall,
+      onPress: () => void dispatch(startCall(userId, 'video')),
+    },
+    {
+      icon: isMuted ? 'bell-off' : 'bell',
+      label: 'звук',
+      accessibilityLabel: isMuted ? 'Включить уведомления' : 'Отключить уведомления',
+      onPress: () => void dispatch(setChatMuted(userId, 'user', !isMuted)),
+    },
+    { icon: 'more-horizontal', label: 'ещё', accessibilityLabel: 'Ещё', onPress: openMenu },
+  ];
+};
+
+const useOpenChatWith = ({ userId, embedded, isAboveChat }: Options) => {
+  const router = useRouter();
+  const { select } = useChatSelection();
+  return () => {
+    if (embedded) select({ kind: 'chat', chatId: userId, chatType: 'user' });
+    else if (isAboveChat && router.canGoBack()) router.back();
+    else router.navigate(chatSurfaceRoute('user', userId));
+  };
+};
+
+const useMoreMenu = ({ userId, share, copyLink }: Options) => {
+  const router = useRouter();
+  const dispatch = useAppDispatch();
+  const showSheet = useActionSheet();
+  const isBlocked = useAppSelector((state) =>
+    selectChatMember(chatKey(userId, 'user'))(state)?.errors?.includes('BLOCKED_BY_CURRENT_USER'),
+  );
+  const askToBlock = () =>
+    showSheet(
+      'Заблокировать пользователя?',
+      'Вы перестанете получать сообщения друг от друга. Разблокировать можно в любой момент.',
+      [
+        {
+          text: 'Заблокировать',
+          style: 'destructive',
+          onPress: () => void dispatch(blockUser(userId)),
+        },
+        CANCEL,
+      ],
+    );
+  const report = () =>
+    router.push({ pathname: '/(app)/report', params: { kind: 'user', userId: String(userId) } });
+
+  return () =>
+    showSheet(undefined, undefined, [
+      { text: 'Поделиться', icon: 'share-2', onPress: share },
+      { text: 'Скопировать ссылку', icon: 'link', onPress: copyLink },
+      { text: 'Пожаловаться', icon: 'flag', onPress: report },
+      isBlocked
+        ? {
+            text: 'Разблокировать',
+            icon: 'user-check',
+            onPress: () => void dispatch(unblockUser(userId)),
+          }
+        : { text: 'Заблокировать', icon: 'slash', style: 'destructive', onPress: askToBlock },
+      CANCEL,
+    ]);
+};

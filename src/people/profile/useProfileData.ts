@@ -1,0 +1,70 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+
+import { loadChatMemberStatus, loadChatMuted } from '@/chats/member/requests';
+import { getChatReactionsMulti } from '@/messages/reactions/requests';
+import type { ReactionSummary } from '@/messages/types';
+import { subscribeOnline } from '@/people/online';
+import { getProfilePhotos, type ProfilePhoto } from '@/people/profileRequests';
+import { getUsers } from '@/people/requests';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { getUserWall } from '@/stories/requests';
+import type { StoryPost } from '@/stories/types';
+
+/** Keeps the store's facts about a person fresh, with each connection anew. Gives their earlier photos. */
+export const useProfileData = (userId: number, isOwn: boolean) => {
+  const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(selectIsConnected);
+  const [photos, setPhotos] = useState<ProfilePhoto[] | null>(null);
+
+  useEffect(() => {
+    if (!isConnected) return undefined;
+    void dispatch(getUsers([userId]));
+    subscribeOnline([userId]);
+    if (isOwn) return undefined;
+    void dispatch(loadChatMemberStatus(userId, 'user'));
+    void dispatch(loadChatMuted(userId, 'user'));
+    let isWanted = true;
+    void dispatch(getProfilePhotos({ targetType: 'user', id: userId })).then((history) => {
+      if (isWanted && history) setPhotos(history);
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [dispatch, isConnected, userId, isOwn]);
+  return photos;
+};
+
+export interface Stories {
+  posts: readonly StoryPost[];
+  /** By post. */
+  reactions: ReadonlyMap<number, ReactionSummary>;
+}
+
+const NONE: Stories = { posts: [], reactions: new Map() };
+
+/** Asked for once. */
+export const useStories = (userId: number, onFound: () => void): Stories => {
+  const dispatch = useAppDispatch();
+  const [stories, setStories] = useState(NONE);
+  const found = useEffectEvent(onFound);
+  useEffect(() => {
+    let isWanted = true;
+    const load = async () => {
+      const { posts } = await getUserWall(userId);
+      if (!isWanted || !posts.length) return;
+      setStories({ ...NONE, posts });
+      found();
+      const threads = posts.map(
+        ({ id }) => ({ chatId: id, chatType: 'external-resource' }) as const,
+      );
+      const reactions = await dispatch(getChatReactionsMulti(threads));
+      if (isWanted) setStories({ posts, reactions });
+    };
+    void load();
+    return () => {
+      isWanted = false;
+    };
+  }, [dispatch, userId]);
+  return stories;
+};
