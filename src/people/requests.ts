@@ -68,14 +68,24 @@ export const fetchUser =
     await dispatch(load(answer, ({ raw }) => (hasId<User>(raw) ? [upsertOne(raw)] : [])));
   };
 
-/** People the user has written with. */
-export const getContacts =
-  (limit = 50, offset = 0): AppThunk<Promise<User[]>> =>
+/** People the user has written with; null when they don't come. */
+export const loadContactsPage =
+  (limit: number, offset: number): AppThunk<Promise<User[] | null>> =>
   async (dispatch) => {
     const answer = request('getContacts', { offset, limit });
-    const contacts = answer.then(({ raw }) => withIds<User>(asListOf(asUserFields)(raw)));
-    return (await dispatch(load(contacts, (people) => [upsertMany(people)]))) ?? [];
+    const contacts = answer.then(({ raw }) => {
+      const people = asListOf(asUserFields)(raw);
+      return people ? withIds<User>(people) : null;
+    });
+    return (
+      (await dispatch(load(contacts, (people) => (people ? [upsertMany(people)] : [])))) ?? null
+    );
   };
+
+export const getContacts =
+  (limit = 50, offset = 0): AppThunk<Promise<User[]>> =>
+  async (dispatch) =>
+    (await dispatch(loadContactsPage(limit, offset))) ?? [];
 
 const userOf = ({ id, display_name, first_name, last_name, photo_small }: UserSearchHit): User => ({
   id,

@@ -5,7 +5,7 @@ import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { selectTypingLabel } from '@/chats/typing/selectors';
 import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';
-import { Avatar, Badge, Icon } from '@/ui/controls';
+import { Avatar, Badge, Icon, OnlineDot } from '@/ui/controls';
 import { inOneLine } from '@/ui/format/shortTexts';
 import { formatChatTime } from '@/ui/format/time';
 import { Text, useTypeScale } from '@/ui/text';
@@ -101,7 +101,6 @@ const lastWords = ({ draftText, previewAuthor, preview }: ChatListRow): ReactNod
 };
 
 function Picture({ row }: { row: ChatListRow }) {
-  const styles = useThemedStyles(createStyles);
   const isPerson = row.chatType === 'user' && !row.saved;
   const online = useAppSelector(({ presence }) => isPerson && !!presence.online.get(row.chatId));
   return (
@@ -113,7 +112,7 @@ function Picture({ row }: { row: ChatListRow }) {
         saved={row.saved}
         size={PICTURE}
       />
-      {online && <View style={styles.online} />}
+      {online && <OnlineDot />}
     </View>
   );
 }
@@ -164,16 +163,5 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       alignItems: 'center',
       justifyContent: 'center',
       backgroundColor: color.accent,
-    },
-    online: {
-      position: 'absolute',
-      end: -2,
-      bottom: -2,
-      width: 14,
-      height: 14,
-      borderRadius: radius.full,
-      borderWidth: 2,
-      borderColor: color.surface,
-      backgroundColor: color.online,
     },
   });

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { Text, useTypeScale } from '@/ui/text';
-import { useThemedStyles, type ThemeTokens, type TypeScale } from '@/ui/theme';
+import { useThemedStyles, type ThemeColorName, type ThemeTokens, type TypeScale } from '@/ui/theme';
 
 export const RESULT_PICTURE = 44;
 const PADDING = 10;
@@ -19,6 +19,8 @@ interface ResultRowProps {
   picture: ReactNode;
   title: string;
   subtitle?: string | null;
+  /** Muted unless it says something that matters now. */
+  subtitleColor?: ThemeColorName;
   verified?: boolean;
   /** Stands at the end. */
   trailing?: ReactNode;
@@ -28,7 +30,16 @@ interface ResultRowProps {
 
 /** What a search found: a person, a bot, a chat. */
 export function ResultRow(props: ResultRowProps) {
-  const { picture, title, subtitle, verified, trailing, onPress, disabled } = props;
+  const {
+    picture,
+    title,
+    subtitle,
+    subtitleColor = 'textMuted',
+    verified,
+    trailing,
+    onPress,
+    disabled,
+  } = props;
   const styles = useThemedStyles(createStyles);
   const minHeight = heightOf(useTypeScale());
   return (
@@ -50,7 +61,7 @@ export function ResultRow(props: ResultRowProps) {
             )}
           </View>
           {subtitle && (
-            <Text variant="caption" muted numberOfLines={1}>
+            <Text variant="caption" color={subtitleColor} numberOfLines={1}>
               {subtitle}
             </Text>
           )}

@@ -18,6 +18,7 @@ export { IconButton } from './IconButton';
 export type { IconButtonProps } from './IconButton';
 export { MissingPicture } from './MissingPicture';
 export { NavRow } from './NavRow';
+export { OnlineDot } from './OnlineDot';
 export { OverlayButton } from './OverlayButton';
 export type { OverlayButtonProps } from './OverlayButton';
 export { DESC_LINE_HEIGHT, ProfileDescription } from './ProfileDescription';

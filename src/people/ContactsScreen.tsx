@@ -1,1 +1,0 @@
-export { NotBuiltYet as ContactsScreen } from '@/ui/layout/NotBuiltYet';

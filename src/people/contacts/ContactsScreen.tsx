@@ -1,0 +1,109 @@
+import { router } from 'expo-router';
+import { useCallback, useMemo, useState } from 'react';
+import { ActivityIndicator } from 'react-native';
+
+import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
+import { useChatSelection } from '@/navigation/paneSelection';
+import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
+import type { AppThunk } from '@/store/types';
+import { useExpanded } from '@/ui/layout/breakpoint';
+import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { Screen } from '@/ui/layout/Screen';
+import { RowList } from '@/ui/list/RowList';
+import { useTheme } from '@/ui/theme';
+
+import { searchPeople } from '../search/requests';
+import { dedupeGlobal, filterContacts, isSearchable } from '../search/rules';
+import { useFound } from '../search/useFound';
+import { SearchField } from '../SearchField';
+import type { User, UserSearchHit } from '../types';
+import { ContactRow } from './ContactRow';
+import { ContactsPermissionBanner } from './ContactsPermissionBanner';
+import { SearchResults } from './SearchResults';
+import { useContacts } from './useContacts';
+
+interface Found {
+  query: string;
+  people: UserSearchHit[];
+}
+
+const NOBODY: Found = { query: '', people: [] };
+
+const findPeople =
+  (query: string): AppThunk<Promise<Found>> =>
+  async (dispatch) => ({ query, people: (await dispatch(searchPeople(query))) ?? [] });
+
+/** The tab with everybody the user has written with; its search finds all others, too. */
+export function ContactsScreen() {
+  const [text, setText] = useState('');
+  const query = text.trim();
+  const expanded = useExpanded();
+  const { selected, select } = useChatSelection();
+  const { contacts, reload } = useContacts();
+  const { found, loading } = useFound(query, findPeople, NOBODY);
+  const matches = useMemo(() => filterContacts(contacts ?? [], query), [contacts, query]);
+  const strangers = useMemo(() => dedupeGlobal(found.people, matches), [found.people, matches]);
+
+  const open = useCallback(
+    (userId: number) => {
+      if (expanded) return select(chatSelection({ chatId: userId, chatType: 'user' }));
+      setText('');
+      router.navigate(chatSurfaceRoute('user', userId));
+    },
+    [expanded, select],
+  );
+  const renderRow = useCallback(
+    (contact: User) => <ContactRow contact={contact} onPress={open} />,
+    [open],
+  );
+
+  return (
+    <Screen edges={NO_EDGES} background="surface">
+      {!(expanded && selected) && <VoicePlayerBar />}
+      <SearchField
+        value={text}
+        onChangeText={setText}
+        placeholder="Поиск по имени или @юзернейму"
+      />
+      <ContactsPermissionBanner hidden={query !== ''} onSynced={reload} />
+      {query ? (
+        <SearchResults
+          // Begins at the top with each text.
+          key={query}
+          contacts={matches}
+          people={strangers}
+          searching={loading}
+          isAsked={isSearchable(query)}
+          onOpen={open}
+        />
+      ) : (
+        <RowList
+          items={matches}
+          keyOf={keyOf}
+          renderRow={renderRow}
+          empty={<NoContacts isLoading={!contacts} />}
+          keyboardDismissMode="on-drag"
+        />
+      )}
+    </Screen>
+  );
+}
+
+/** The tab bar keeps clear of the screen's edge. */
+const NO_EDGES: never[] = [];
+
+const keyOf = ({ id }: User) => String(id);
+
+function NoContacts({ isLoading }: { isLoading: boolean }) {
+  const { color } = useTheme();
+  return isLoading ? (
+    <EmptyNote>
+      <ActivityIndicator color={color.accent} />
+    </EmptyNote>
+  ) : (
+    <EmptyNote
+      icon="users"
+      text="Контактов пока нет — они появляются, когда вы начинаете переписку"
+    />
+  );
+}

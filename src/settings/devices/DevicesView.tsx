@@ -1,0 +1,138 @@
+import { useCallback, useEffect, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
+
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { untilLogout } from '@/store/sameSession';
+import type { AppThunk } from '@/store/types';
+import { Button } from '@/ui/controls/Button';
+import { Card } from '@/ui/layout/Card';
+import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { useContentCap } from '@/ui/layout/Screen';
+import { useActionSheet } from '@/ui/sheet';
+import { theme, useTheme } from '@/ui/theme';
+
+import { DeviceRow } from './DeviceRow';
+import { type DeviceSession, loadSessions, revokeOtherSessions, revokeSession } from './requests';
+
+export interface DevicesViewProps {
+  embedded?: boolean;
+  onBack?: () => void;
+}
+
+/** Where the user is signed in, and how to end that elsewhere. */
+export function DevicesView({ embedded = false, onBack }: DevicesViewProps) {
+  const column = useContentCap();
+  const { sessions, hasFailed, reload } = useSessions();
+  const { isBusy, endSession, endOthers } = useEnding(reload);
+  return (
+    <PaneOrScreen title="Устройства" embedded={embedded} onBack={onBack}>
+      {sessions ? (
+        <ScrollView contentContainerStyle={[column, styles.column]}>
+          {sessions.some(({ current }) => !current) && (
+            <Card>
+              <Button
+                kind="text"
+                color="danger"
+                icon="log-out"
+                label="Завершить все другие сеансы"
+                disabled={isBusy}
+                onPress={endOthers}
+              />
+            </Card>
+          )}
+          <Card>
+            {sessions.map((session, index) => (
+              <DeviceRow
+                key={session.uuid}
+                session={session}
+                divided={index > 0}
+                disabled={isBusy}
+                onEnd={() => endSession(session.uuid)}
+              />
+            ))}
+          </Card>
+        </ScrollView>
+      ) : (
+        <NoSessions hasFailed={hasFailed} onRetry={reload} />
+      )}
+    </PaneOrScreen>
+  );
+}
+
+const useSessions = () => {
+  const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(selectIsConnected);
+  const [sessions, setSessions] = useState<DeviceSession[] | null>(null);
+  const [hasFailed, setFailed] = useState(false);
+
+  const reload = useCallback(
+    () =>
+      dispatch(loadSessions()).then((loaded) => {
+        setFailed(!loaded);
+        if (loaded) setSessions(loaded);
+      }),
+    [dispatch],
+  );
+  // Without a connection it waits for one, and says so in the end.
+  useEffect(() => void reload(), [reload, isConnected]);
+  return { sessions, hasFailed, reload };
+};
+
+/** One after the other, each with the user's word for it and a new look at what is left. */
+const useEnding = (reload: () => Promise<void>) => {
+  const dispatch = useAppDispatch();
+  const showSheet = useActionSheet();
+  const [isBusy, setBusy] = useState(false);
+
+  const end = async (revocation: AppThunk<Promise<boolean>>, failure: string) => {
+    const isSameSession = untilLogout();
+    setBusy(true);
+    const hasEnded = await dispatch(revocation);
+    if (!isSameSession()) return;
+    if (!hasEnded) showSheet(failure);
+    await reload();
+    setBusy(false);
+  };
+  const confirm = (title: string, message: string, text: string, onPress: () => void) =>
+    showSheet(title, message, [
+      { text, style: 'destructive', onPress },
+      { text: 'Отмена', style: 'cancel' },
+    ]);
+
+  return {
+    isBusy,
+    endSession: (uuid: string) =>
+      confirm(
+        'Завершить сеанс?',
+        'Устройство немедленно выйдет из аккаунта.',
+        'Завершить',
+        () => void end(revokeSession(uuid), 'Не удалось завершить сеанс'),
+      ),
+    endOthers: () =>
+      confirm(
+        'Завершить все другие сеансы?',
+        'Все устройства, кроме этого, немедленно выйдут из аккаунта.',
+        'Завершить все',
+        () => void end(revokeOtherSessions(), 'Не удалось завершить сеансы'),
+      ),
+  };
+};
+
+function NoSessions({ hasFailed, onRetry }: { hasFailed: boolean; onRetry: () => void }) {
+  const { color } = useTheme();
+  return hasFailed ? (
+    <EmptyNote text="Не удалось загрузить устройства">
+      <Button kind="text" label="Повторить" onPress={onRetry} />
+    </EmptyNote>
+  ) : (
+    <EmptyNote>
+      <ActivityIndicator color={color.accent} />
+    </EmptyNote>
+  );
+}
+
+const { space } = theme;
+
+const styles = StyleSheet.create({ column: { gap: space.lg, padding: space.lg } });

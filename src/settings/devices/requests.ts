@@ -1,0 +1,48 @@
+import { asFlag, asListOf, asNumber, asOpenRecord, asText, type Reader } from '@/lib/readers';
+import { request } from '@/lib/request';
+import type { AppThunk } from '@/store/types';
+
+/** A device on which the user is signed in. */
+export interface DeviceSession {
+  /** The installation's id. */
+  uuid: string;
+  platform: string;
+  version: string;
+  /** The device in hand. */
+  current: boolean;
+  /** In milliseconds, unlike all other times. */
+  lastSeen: number;
+  ip: string;
+}
+
+const asFields = asOpenRecord(
+  {
+    uuid: asText,
+    platform: asText,
+    version: asText,
+    current: asFlag,
+    lastSeen: asNumber,
+    ip: asText,
+  },
+  'uuid',
+);
+
+const UNKNOWN = { platform: '', version: '', current: false, lastSeen: 0, ip: '' };
+
+const asSession: Reader<DeviceSession> = (value) => {
+  const fields = asFields(value);
+  return fields && { ...UNKNOWN, ...fields };
+};
+
+/** Null when they don't come. */
+export const loadSessions = (): AppThunk<Promise<DeviceSession[] | null>> => async () =>
+  asListOf(asSession)((await request('getSessions')).raw) ?? null;
+
+/** Tells whether it has ended. */
+export const revokeSession =
+  (uuid: string): AppThunk<Promise<boolean>> =>
+  async () =>
+    (await request('revokeSession', { uuid })).raw === 'ok';
+
+export const revokeOtherSessions = (): AppThunk<Promise<boolean>> => async () =>
+  (await request('revokeOtherSessions')).raw === 'ok';
