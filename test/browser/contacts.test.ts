@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 
-import { newPerson } from '../../server/session/accounts';
 import { startApp, type App } from './browser';
 import { ANYA, ELENA, MAXIM } from './people';
 import { button, isGone, press } from './steps';
+import { newPerson } from '../../server/session/accounts';
 
 let app: App;
 
