@@ -13,7 +13,7 @@ import { useFocusOnOpen } from '@/ui/useFocusOnOpen';
 
 import { handleTargetRoute } from '../handles/handleTargetRoute';
 import { NoResults } from '../search/NoResults';
-import { isSearchable, normalizeQuery } from '../search/rules';
+import { isSearchable } from '../search/rules';
 import { useContactHints } from '../search/useContactHints';
 import { UserResultRow } from '../search/UserResultRow';
 import { useUserSearch } from '../search/useUserSearch';
@@ -51,31 +51,31 @@ export function NewChatScreen() {
   );
   return (
     <Screen background="surface">
-      <View>
-        <NavRow
-          icon="users"
-          label="Новая группа"
-          onPress={() => router.navigate('/(app)/new-group')}
-        />
-        <NavRow
-          icon="radio"
-          label="Новый канал"
-          divided
-          onPress={() => router.navigate('/(app)/new-channel')}
-        />
-      </View>
-      <SearchField
-        ref={field}
-        value={query}
-        onChangeText={onChangeText}
-        placeholder="Поиск по имени или @юзернейму"
-      />
       <RowList
-        // Each text begins at the top.
-        key={normalizeQuery(query)}
         items={rows}
         keyOf={keyOf}
         renderRow={renderRow}
+        header={
+          <View>
+            <NavRow
+              icon="users"
+              label="Новая группа"
+              onPress={() => router.navigate('/(app)/new-group')}
+            />
+            <NavRow
+              icon="radio"
+              label="Новый канал"
+              divided
+              onPress={() => router.navigate('/(app)/new-channel')}
+            />
+            <SearchField
+              ref={field}
+              value={query}
+              onChangeText={onChangeText}
+              placeholder="Поиск по имени или @юзернейму"
+            />
+          </View>
+        }
         empty={isSearchable(query) ? <NoResults loading={loading} /> : undefined}
         keyboardDismissMode="on-drag"
       />

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { type ComponentRef, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useLeave } from '@/navigation/useLeave';
@@ -32,6 +32,7 @@ export function ReportScreen() {
   const show = useKeyboardSafeSheet();
   const leave = useLeave();
   const target = useLocalSearchParams<Record<string, string>>();
+  const list = useRef<ComponentRef<typeof ScrollView>>(null);
   const [reason, setReason] = useState<ReportReason | null>(null);
   const [comment, setComment] = useState('');
   const [isSending, setSending] = useState(false);
@@ -47,10 +48,21 @@ export function ReportScreen() {
     show(isTaken ? 'Жалоба отправлена' : 'Не удалось отправить жалобу');
   };
 
+  /** It comes below all reasons, where the keyboard soon takes the room. */
+  const showComment = () => {
+    if (reason === 'other') list.current?.scrollToEnd();
+  };
+
   return (
     <Screen>
       <KeyboardArea>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <ScrollView
+          ref={list}
+          onLayout={showComment}
+          onContentSizeChange={showComment}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.content}
+        >
           <Text muted>Выберите причину жалобы. Её увидят модераторы.</Text>
           <Card>
             <View role="radiogroup">
