@@ -1,10 +1,84 @@
-import { NotBuiltYet } from '@/ui/layout/NotBuiltYet';
+import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
+
+import { useOpenEditor } from '@/navigation/openFunctions';
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useKept } from '@/navigation/useKept';
+import { RESULT_PICTURE, ResultRow } from '@/people/search/ResultRow';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppSelector } from '@/store/hooks';
+import { Avatar, Icon, IconButton } from '@/ui/controls';
+import { Button } from '@/ui/controls/Button';
+import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { useContentCap } from '@/ui/layout/Screen';
+import { theme, useTheme } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
+
+import type { BotSummary } from './botEditorRoute';
+import { useOwnBots } from './useOwnBots';
+
+/** A connection that is still being made is no failure. */
+const CONNECTING_MS = 3000;
 
 export interface BotsViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }
 
-export function BotsView(props: BotsViewProps) {
-  return <NotBuiltYet {...props} />;
+/** The bots that the user owns. */
+export function BotsView({ embedded, onBack }: BotsViewProps) {
+  const column = useContentCap();
+  const openEditor = useOpenEditor();
+  // In the pane it is built anew after each editor that was opened from it.
+  const [bots, setBots] = useKept<BotSummary[] | null | undefined>('bots', 'list', undefined);
+  useOwnBots(setBots);
+  const create = () => openEditor({ screen: 'newBot' });
+  return (
+    <PaneOrScreen
+      title="Мои боты"
+      embedded={embedded}
+      onBack={onBack}
+      right={<IconButton name="plus" accessibilityLabel="Создать бота" onPress={create} />}
+    >
+      <ScrollView contentContainerStyle={column}>
+        {bots?.length ? (
+          bots.map((bot) => (
+            <ResultRow
+              key={bot.id}
+              picture={<Avatar uri={bot.avatar} size={RESULT_PICTURE} fallbackIcon="cpu" />}
+              title={bot.name}
+              subtitle={bot.handle ? `@${bot.handle}` : `Бот · #${bot.id}`}
+              trailing={<Icon name="chevron-right" size={18} color="textMuted" />}
+              onPress={() => openEditor({ screen: 'botEditor', bot })}
+            />
+          ))
+        ) : (
+          <NoBots answer={bots} onCreate={create} />
+        )}
+      </ScrollView>
+    </PaneOrScreen>
+  );
 }
+
+/** `answer` is null when the bots couldn't be had, and nothing while they are on their way. */
+function NoBots({ answer, onCreate }: { answer?: BotSummary[] | null; onCreate: () => void }) {
+  const { color } = useTheme();
+  const isOffline = !useAppSelector(selectIsConnected);
+  const hasWaited = useHasPassed(CONNECTING_MS);
+  const hasFailed = answer === null || (!answer && isOffline && hasWaited);
+  if (!answer && !hasFailed) return <ActivityIndicator color={color.accent} style={styles.wait} />;
+  return (
+    <EmptyNote
+      icon="cpu"
+      title={hasFailed ? 'Не удалось загрузить' : 'Пока нет ботов'}
+      text={
+        hasFailed
+          ? 'Проверьте связь и попробуйте снова.'
+          : 'Бот шлёт сообщения в группы через HTTP — например, алерты из CI и мониторинга.'
+      }
+    >
+      <Button label="Создать бота" onPress={onCreate} />
+    </EmptyNote>
+  );
+}
+
+const styles = StyleSheet.create({ wait: { marginTop: 3 * theme.space.xl } });

@@ -1,8 +1,8 @@
 /** Every view that the first screen doesn't need. They come after it, in a script of their own. */
-export { BotEditorView } from '@/bots/BotEditorView';
-export { BotInfoView } from '@/bots/BotInfoView';
+export { BotEditorView } from '@/bots/editing/BotEditorView';
+export { BotInfoView } from '@/bots/card/BotInfoView';
 export { BotsView } from '@/bots/BotsView';
-export { NewBotView } from '@/bots/NewBotView';
+export { NewBotView } from '@/bots/editing/NewBotView';
 export { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 export { ReactorsScreen } from '@/bubble/reactors/ReactorsScreen';
 export { CallsView } from '@/calls/CallsView';

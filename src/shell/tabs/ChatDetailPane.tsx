@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffectEvent, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { PanePlace } from '@/navigation/keptEditors';
@@ -89,7 +89,8 @@ function Selected({ selection }: { selection: PaneSelection }) {
 const useBackKey = (onBack?: () => void) => {
   const isHeard = useIsFocused() && onBack !== undefined;
   const press = useEffectEvent(() => onBack?.());
-  useEffect(() => (isHeard ? onHardwareBack(() => press()) : undefined), [isHeard]);
+  // Before the effects of what the pane shows, which may want the key for itself.
+  useLayoutEffect(() => (isHeard ? onHardwareBack(() => press()) : undefined), [isHeard]);
 };
 
 const styles = StyleSheet.create({

@@ -1,16 +1,22 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type TextStyle } from 'react-native';
 
 import { FormField, type FormFieldProps } from './FormField';
 
-interface CardFieldProps extends FormFieldProps {
+export interface CardFieldProps extends FormFieldProps {
   /** Beside a label the text ends where the row does. */
   align?: 'start' | 'end';
 }
 
 /** A text field in a row of a card, which is its frame. */
 export const CardField = ({ align = 'end', style, ...props }: CardFieldProps) => (
-  <FormField {...props} style={[styles.field, align === 'end' && styles.end, style]} />
+  <FormField
+    {...props}
+    style={[styles.field, align === 'end' && styles.end, props.multiline && GROWS, style]}
+  />
 );
+
+/** With its text, which a browser's field wouldn't do otherwise. */
+const GROWS = { fieldSizing: 'content' } as TextStyle;
 
 const styles = StyleSheet.create({
   field: {

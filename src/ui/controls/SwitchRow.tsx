@@ -9,9 +9,11 @@ interface SwitchRowProps extends Pick<TileRowProps, 'icon' | 'label' | 'divided'
   onChange: (value: boolean) => void;
   /** The change is under way: presses do nothing. */
   busy?: boolean;
+  disabled?: boolean;
 }
 
-export function SwitchRow({ value, onChange, busy = false, ...row }: SwitchRowProps) {
+export function SwitchRow(props: SwitchRowProps) {
+  const { value, onChange, busy = false, disabled = false, ...row } = props;
   const { color } = useTheme();
   return (
     <TileRow
@@ -19,7 +21,7 @@ export function SwitchRow({ value, onChange, busy = false, ...row }: SwitchRowPr
       role="switch"
       aria-checked={value}
       aria-busy={busy}
-      disabled={busy}
+      disabled={disabled || busy}
       onPress={() => onChange(!value)}
     >
       {busy && <ActivityIndicator size="small" color={color.textMuted} />}

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 
 import type { Params } from '@/navigation/routeParams';
 import { lazyScreen } from '@/shell/lazyScreen';
@@ -7,10 +7,5 @@ const BotInfoView = lazyScreen('BotInfoView');
 
 export default function BotInfoScreen() {
   const params = useLocalSearchParams<Params>();
-  return (
-    <>
-      <Stack.Screen options={{ title: 'О боте' }} />
-      <BotInfoView botId={Number(params.id)} from={params.from} />
-    </>
-  );
+  return <BotInfoView botId={Number(params.id)} from={params.from} />;
 }

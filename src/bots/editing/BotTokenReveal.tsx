@@ -1,0 +1,101 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+import { copyText } from '@/lib/copyText';
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { onHardwareBack } from '@/platform/hardwareBack';
+import { Pressable } from '@/platform/Pressable';
+import { Icon } from '@/ui/controls';
+import { Button } from '@/ui/controls/Button';
+import { useContentCap } from '@/ui/layout/Screen';
+import { Text } from '@/ui/text';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+export interface BotTokenRevealProps {
+  /** The bot's name. */
+  title: string;
+  /** What has happened. */
+  news: string;
+  token: string;
+  embedded?: boolean;
+  onDone: () => void;
+}
+
+/** Shows a new token, once: whoever passes it on to anything but the clipboard gives the bot away. */
+export function BotTokenReveal({ title, news, token, embedded, onDone }: BotTokenRevealProps) {
+  const styles = useThemedStyles(createStyles);
+  const column = useContentCap();
+  const [isCopied, setCopied] = useState(false);
+  useDeafBackKey();
+  const copy = async () => {
+    if (await copyText(token)) setCopied(true);
+  };
+  return (
+    <PaneOrScreen title={title} embedded={embedded} isHeld>
+      <ScrollView contentContainerStyle={[column, styles.column]}>
+        <Text role="heading" variant="h" weight="semibold" color="online" style={styles.centred}>
+          {news}
+        </Text>
+        <View style={styles.warning}>
+          <Icon name="alert-triangle" size={20} color="danger" />
+          <Text variant="preview" style={styles.fill}>
+            Токен показывается один раз. Скопируйте и сохраните его — восстановить нельзя, только
+            перевыпустить.
+          </Text>
+        </View>
+        <View style={styles.group}>
+          <Text variant="caption" weight="semibold" muted style={styles.label}>
+            Токен бота
+          </Text>
+          <Pressable
+            role="button"
+            accessibilityLabel="Скопировать токен бота"
+            onPress={copy}
+            style={({ pressed }) => [styles.box, pressed && styles.pressed]}
+          >
+            <Text selectable style={styles.token}>
+              {token}
+            </Text>
+          </Pressable>
+        </View>
+        <View style={styles.group}>
+          <Button
+            label={isCopied ? 'Скопировано' : 'Скопировать токен'}
+            icon={isCopied ? 'check' : 'copy'}
+            onPress={copy}
+          />
+          <Button label="Готово" kind="text" onPress={onDone} />
+        </View>
+      </ScrollView>
+    </PaneOrScreen>
+  );
+}
+
+/** The phone's back key, and its gesture, would lose the token. */
+const useDeafBackKey = () => {
+  const isFocused = useIsFocused();
+  useEffect(() => (isFocused ? onHardwareBack(() => {}) : undefined), [isFocused]);
+};
+
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
+  StyleSheet.create({
+    column: { gap: space.xl, paddingVertical: space.xl, paddingHorizontal: space.lg },
+    centred: { textAlign: 'center' },
+    fill: { flex: 1 },
+    warning: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: space.md,
+      padding: space.lg,
+      borderRadius: radius.pill,
+      borderWidth: 1,
+      borderColor: color.danger,
+      backgroundColor: color.surface,
+    },
+    group: { gap: space.sm },
+    label: { marginHorizontal: space.lg },
+    box: { padding: space.lg, borderRadius: radius.pill, backgroundColor: color.surface },
+    pressed: { opacity: 0.7 },
+    token: { fontFamily: 'monospace' },
+  });

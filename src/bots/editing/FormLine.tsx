@@ -1,0 +1,38 @@
+import { StyleSheet, View } from 'react-native';
+
+import { HeaderButton } from '@/ui/controls';
+import { CardField, type CardFieldProps } from '@/ui/controls/CardField';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+interface FormLineProps extends CardFieldProps {
+  /** Belongs to the text without being part of it. */
+  prefix?: string;
+  /** There is something to save. */
+  onSave?: () => void;
+  disabled?: boolean;
+}
+
+/** A text field that fills a card, with its own way to save it. */
+export function FormLine({ prefix, onSave, disabled = false, ...field }: FormLineProps) {
+  return (
+    <View style={styles.line}>
+      {prefix && (
+        <Text muted aria-hidden>
+          {prefix}
+        </Text>
+      )}
+      <View style={styles.field}>
+        <CardField align="start" editable={!disabled} {...field} />
+      </View>
+      {onSave && <HeaderButton label="Сохранить" disabled={disabled} onPress={onSave} />}
+    </View>
+  );
+}
+
+const { space } = theme;
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: 2, paddingHorizontal: space.lg },
+  field: { flex: 1, marginEnd: space.sm },
+});

@@ -1,0 +1,143 @@
+import { useRef } from 'react';
+import { StyleSheet } from 'react-native';
+
+import { BOT_NAME_MAX } from '@/lib/fieldLimits';
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useKept } from '@/navigation/useKept';
+import { useLeave } from '@/navigation/useLeave';
+import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
+import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
+import { useAppDispatch } from '@/store/hooks';
+import { HeaderButton } from '@/ui/controls';
+import { Card } from '@/ui/layout/Card';
+import { useContentCap } from '@/ui/layout/Screen';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+import { BotTokenReveal } from './BotTokenReveal';
+import { FormLine } from './FormLine';
+import { handleNote } from './handleNote';
+import { botErrorText } from '../errorTexts';
+import { createBot } from '../requests';
+
+export interface NewBotViewProps {
+  embedded?: boolean;
+  onBack?: () => void;
+}
+
+const EDITOR = 'newBot';
+
+/** Where they say more than for other requests. */
+const CREATION_ERROR = new Map([
+  ['INTERNAL', 'Сервер временно недоступен, попробуйте ещё раз'],
+  ['UNKNOWN', 'Не удалось создать бота'],
+]);
+
+const HANDLE_TEXTS = {
+  free: 'Имя свободно',
+  hint: 'По этому имени бота находят в поиске и зовут в чат через @имя — без него бота нельзя позвать в группе. Обязательно заканчивается на «_bot».',
+};
+
+/** Creates a bot, and shows its token once. */
+export function NewBotView({ embedded, onBack }: NewBotViewProps) {
+  const dispatch = useAppDispatch();
+  const column = useContentCap();
+  const leave = useLeave({ embedded, onBack });
+  const [name, setName] = useKept(EDITOR, 'name', '');
+  const [error, setError] = useKept<string | null>(EDITOR, 'error', null);
+  const [isBusy, setBusy] = useKept(EDITOR, 'isBusy', false);
+  const [token, setToken] = useKept<string | null>(EDITOR, 'token', null);
+  const handle = useHandleAvailability('bot', '', EDITOR);
+  // A second press can come before the first one has redrawn the button.
+  const isCreating = useRef(false);
+
+  const create = async () => {
+    if (isCreating.current) return;
+    isCreating.current = true;
+    setBusy(true);
+    setError(null);
+    const answer = await dispatch(createBot(name.trim(), handle.value));
+    if (answer.ok) setToken(answer.token);
+    else setError(CREATION_ERROR.get(answer.error) ?? botErrorText(answer.error));
+    setBusy(false);
+    isCreating.current = false;
+  };
+
+  if (token) {
+    return (
+      <BotTokenReveal
+        title={name.trim()}
+        news="Бот создан"
+        token={token}
+        embedded={embedded}
+        onDone={leave}
+      />
+    );
+  }
+  const isReady = name.trim() !== '' && handle.canSave;
+  return (
+    <PaneOrScreen
+      title="Новый бот"
+      embedded={embedded}
+      onBack={onBack}
+      right={
+        <HeaderButton
+          label="Создать"
+          disabled={!isReady}
+          busy={isBusy}
+          onPress={() => void create()}
+        />
+      }
+    >
+      <KeyboardAwareScrollView
+        bottomOffset={ROOM_FOR_NOTE}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[column, styles.column]}
+      >
+        <Card note="Как бот будет подписан в чатах.">
+          <FormLine
+            placeholder="Имя бота"
+            autoFocus
+            maxLength={BOT_NAME_MAX}
+            value={name}
+            disabled={isBusy}
+            onChangeText={(text) => {
+              setName(text.slice(0, BOT_NAME_MAX));
+              setError(null);
+            }}
+          />
+        </Card>
+        <Card {...handleNote(handle, HANDLE_TEXTS)}>
+          <FormLine
+            placeholder="Публичное имя, например my_bot"
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoComplete="off"
+            spellCheck={false}
+            value={handle.value}
+            disabled={isBusy}
+            onChangeText={(text) => {
+              handle.onChange(text);
+              setError(null);
+            }}
+          />
+        </Card>
+        {error && (
+          <Text role="alert" color="danger" style={styles.error}>
+            {error}
+          </Text>
+        )}
+      </KeyboardAwareScrollView>
+    </PaneOrScreen>
+  );
+}
+
+/** Under the field, above the keyboard. */
+const ROOM_FOR_NOTE = 100;
+
+const { space } = theme;
+
+const styles = StyleSheet.create({
+  column: { gap: space.xl, paddingVertical: space.xl, paddingHorizontal: space.lg },
+  error: { marginHorizontal: space.lg },
+});

@@ -1,0 +1,75 @@
+// @vitest-environment jsdom
+import { act } from 'react';
+
+import { connectionActions } from '@/store/connectionSlice';
+
+import { useBotEditor } from './useBotEditor';
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
+import { botEditorSeed } from '../botEditorRoute';
+
+vi.mock('expo-router', () => ({ useIsFocused: () => true }));
+const show = vi.hoisted(() => vi.fn());
+vi.mock('@/ui/sheet', () => ({ useKeyboardSafeSheet: () => show }));
+
+const OWNER = 8;
+const BOT = 301;
+
+let app: Awaited<ReturnType<typeof signedIn>>;
+let view: Awaited<ReturnType<typeof open>>;
+
+const bot = () => app.server.world.bots.get(BOT)!;
+const open = () => renderHook(app.store, useBotEditor, BOT, botEditorSeed(bot()), () => {});
+const editor = () => view.result.current;
+
+/** The answers come over a real socket. */
+const until = async (isSo: () => boolean) => {
+  while (!isSo()) await act(() => new Promise((next) => setTimeout(next, 5)));
+};
+
+beforeEach(async () => {
+  app = await signedIn(OWNER);
+  app.dispatch(connectionActions.setStatus('connected'));
+  view = await open();
+});
+afterEach(async () => {
+  await view.unmount();
+  await app.close();
+});
+
+test('a switch ends at what the server last confirmed, however fast it was pressed', async () => {
+  app.server.faults.holdAnswers('setBotPrivacy');
+  await act(async () => void editor().setPrivacy(false));
+  app.server.faults.refuseNext('setBotPrivacy', ['FORBIDDEN']);
+  await act(async () => void editor().setPrivacy(true));
+  expect(editor().privacy).toBe(true);
+  await act(async () => app.server.faults.releaseAnswers('setBotPrivacy'));
+  await until(() => !editor().privacy);
+  expect(bot().privacy).toBe(false);
+  expect(show).toHaveBeenCalledWith('Не удалось изменить', 'Недостаточно прав');
+});
+
+test('a name that was saved without an answer shows as saved', async () => {
+  await act(async () => editor().enter({ name: 'Лейка', about: 'Льёт' }));
+  app.loseAnswer('setBotName');
+  await act(async () => editor().saveName());
+  await until(() => editor().form.saved.name === 'Лейка');
+  expect(editor().form.entered).toMatchObject({ name: 'Лейка', about: 'Льёт' });
+});
+
+test('an editor built anew goes on where it was, also with a token on its way', async () => {
+  await act(async () => editor().enter({ name: 'Лейка' }));
+  app.server.faults.holdAnswers('rotateBotToken');
+  await act(async () => void editor().renewToken());
+  const next = await open();
+  await view.unmount();
+  view = next;
+  expect(editor()).toMatchObject({ isBusy: true, form: { entered: { name: 'Лейка' } } });
+  await act(async () => app.server.faults.releaseAnswers('rotateBotToken'));
+  await until(() => editor().token !== null);
+  expect(editor().token).toBe(bot().token);
+
+  await view.unmount();
+  view = await open();
+  expect(editor()).toMatchObject({ token: null, form: { entered: { name: 'Поливайка' } } });
+});

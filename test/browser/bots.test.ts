@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+
+import { startApp, TABLET, type App } from './browser';
+import { ANYA } from './people';
+import { button, isGone, press } from './steps';
+
+const BOT = 301;
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+const says = (page: Page, text: string | RegExp) => page.getByText(text).last().waitFor();
+const shownToken = (page: Page) => page.getByText(/^\d+:[\w-]{20,}$/).textContent();
+
+/** All that the page has stored. */
+const kept = async (page: Page) =>
+  JSON.stringify(await page.context().storageState({ indexedDB: true }));
+
+test('a bot is created, shows its token once, answers, is changed and deleted', async () => {
+  const page = await app.openAs(ANYA, '/bots');
+  await says(page, 'Пока нет ботов');
+  await press(page, 'Создать бота');
+  await page.getByPlaceholder('Имя бота').fill('Попугай');
+  await page.getByPlaceholder('Публичное имя, например my_bot').fill('kesha_bot');
+  await says(page, 'Имя свободно');
+  await press(page, 'Создать');
+
+  const token = (await shownToken(page))!;
+  await page.keyboard.press('Escape');
+  expect(await shownToken(page)).toBe(token);
+  expect(await button(page, 'Назад').count()).toBe(0);
+  expect(await kept(page)).not.toContain(token);
+  await press(page, 'Готово');
+  await page.getByRole('button', { name: 'Попугай' }).waitFor();
+
+  await page.goto(`${app.server.url}/u/kesha_bot?start=zima`);
+  await press(page, 'Запустить бота');
+  await says(page, /по ссылке с меткой «zima»/);
+  await press(page, 'Проверить кнопку');
+  await says(page, 'Кнопка работает');
+  await press(page, 'OK');
+
+  await page.getByText('Попугай', { exact: true }).last().click();
+  await press(page, 'Настройки бота');
+  await page.getByPlaceholder('Название бота').fill('Кеша');
+  await press(page, 'Сохранить');
+  await page.getByRole('heading', { name: 'Кеша' }).first().waitFor();
+  await page.getByPlaceholder('Коротко: что это за бот').fill('Повторяет всё');
+  await press(page, 'Сохранить');
+  await button(page, 'Сохранить').waitFor(isGone);
+  await page.goBack();
+  await says(page, 'Повторяет всё');
+  await press(page, 'Отправить /help');
+  await says(page, /Напишите что-нибудь, и я это повторю/);
+
+  await page.goto(`${app.server.url}/bots`);
+  await page.getByRole('button', { name: 'Кеша' }).click();
+  await press(page, 'Удалить бота');
+  await press(page, 'Удалить');
+  await says(page, 'Пока нет ботов');
+});
+
+test('a tablet that is turned still shows the new token; back in the form the entries are there', async () => {
+  app.server.world.bots.get(BOT)!.owner = ANYA;
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  await page.getByText('Поливайка').click();
+  await page.getByText('Напоминает полить цветы').click();
+  await press(page, 'Настройки бота');
+  await page.getByPlaceholder('Название бота').fill('Лейка');
+  await press(page, 'Перевыпустить токен');
+  await press(page, 'Перевыпустить');
+  const token = await shownToken(page);
+  await page.setViewportSize({ width: TABLET.height, height: TABLET.width });
+  await page.waitForURL(/\/bot\/301/);
+  expect(await shownToken(page)).toBe(token);
+  await page.setViewportSize(TABLET);
+  await page.getByText('Чаты').first().waitFor();
+  await page.keyboard.press('Escape');
+  expect(await shownToken(page)).toBe(token);
+  await press(page, 'Готово');
+  expect(await page.getByPlaceholder('Название бота').inputValue()).toBe('Лейка');
+});
