@@ -1,6 +1,6 @@
-import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 
+import { useOpenFromTab } from '@/navigation/openFunctions';
 import { IconButton } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { Folding } from '@/ui/layout/Folding';
@@ -16,7 +16,7 @@ interface InviteOnboardingCardProps {
 
 /** Greets a user who has just registered and leads to their invitations. */
 export function InviteOnboardingCard({ hidden = false }: InviteOnboardingCardProps) {
-  const router = useRouter();
+  const open = useOpenFromTab();
   const styles = useThemedStyles(createStyles);
   const { visible, inviterName, finish } = useInviteOnboarding();
   return (
@@ -39,7 +39,7 @@ export function InviteOnboardingCard({ hidden = false }: InviteOnboardingCardPro
           icon="gift"
           onPress={() => {
             finish('done');
-            router.push('/(app)/invites');
+            open({ kind: 'settings', screen: 'invites' });
           }}
         />
         <IconButton

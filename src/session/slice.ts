@@ -114,4 +114,5 @@ const slice = createSlice({
 });
 
 export const authActions = slice.actions;
+export const isAccountFact = slice.actions.setHandle.match;
 export const authReducer = slice.reducer;

@@ -13,7 +13,7 @@ import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
-import { AccountRows, SupportRow, useOpenSettings } from './AccountRows';
+import { NavigationRows, SupportRow, useOpenSettings } from './NavigationRows';
 import { NotificationSwitches } from './NotificationSwitches';
 import { TextSizes } from './TextSizes';
 import { ThemeModes } from './ThemeModes';
@@ -83,7 +83,7 @@ export function SettingsScreen() {
       }
     >
       <View style={styles.column}>
-        <AccountRows />
+        <NavigationRows />
         <NotificationSwitches />
         <Card title="Оформление">
           <ThemeModes />

@@ -15,7 +15,7 @@ import { isMessageFact, messagesReducer } from '@/messages/slice';
 import { inAppNotifyReducer } from '@/notifications/banner/slice';
 import { pushReducer } from '@/notifications/registration/slice';
 import { isUserFact, usersReducer } from '@/people/slice';
-import { authReducer } from '@/session/slice';
+import { authReducer, isAccountFact } from '@/session/slice';
 import { supportReducer } from '@/shell/support/slice';
 import { audioPlaybackReducer } from '@/voice/playback/slice';
 
@@ -54,7 +54,8 @@ export const isFact = (action: UnknownAction) =>
   isChannelFact(action) ||
   isScheduledFact(action) ||
   isCallFact(action) ||
-  isUserFact(action);
+  isUserFact(action) ||
+  isAccountFact(action);
 
 /** Empties every slice but `auth`, which logout resets by an action of its own. */
 export const resetData = createAction('app/resetData');

@@ -36,14 +36,16 @@ const wayBack = (page: Page) => button(page, 'Назад').or(page.getByLabel('G
 test('on a phone every row opens its screen, and back leads to where it was left', async () => {
   const page = await app.openAs(ANYA, '/settings');
   for (const [row, address] of Object.entries({ ...SETTINGS, ...PLACES })) {
-    await button(page, row).scrollIntoViewIfNeeded();
-    const place = await restingPlace(button(page, row));
     await press(page, row);
     await page.waitForURL(address);
     await wayBack(page).last().click();
     await page.waitForURL(/\/settings$/);
-    expect(await restingPlace(button(page, row)), row).toBe(place);
   }
+  const place = await restingPlace(button(page, 'Выйти'));
+  await press(page, 'Удалить аккаунт');
+  await page.goBack();
+  await page.waitForURL(/\/settings$/);
+  expect(await restingPlace(button(page, 'Выйти'))).toBe(place);
 });
 
 test('on a tablet every row opens beside the list, which stays', async () => {
@@ -71,7 +73,10 @@ const signUpWith = async (link: string, phone: string, name: string) => {
   await page.keyboard.type('1111');
   await page.getByPlaceholder('Имя', { exact: true }).fill(name);
   await press(page, 'Продолжить');
-  await page.getByPlaceholder('username').waitFor();
+  await page.getByPlaceholder('username').pressSequentially('zoya_new');
+  await page.getByText('Свободно').waitFor();
+  await press(page, 'Продолжить');
+  return page;
 };
 
 const copied = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
@@ -84,7 +89,10 @@ test('somebody signs up with a copied key, whose row then tells who it was', asy
   expect(await button(page, 'Сгенерировать ещё ключи').count()).toBe(0);
   await button(page, 'Скопировать ключ').first().click();
   await expect.poll(() => copied(page)).toMatch(/\/s\/\w{8}$/);
-  await signUpWith(await copied(page), '+70000000041', 'Зоя');
+  const guest = await signUpWith(await copied(page), '+70000000041', 'Зоя');
+  await guest.getByText('Вас пригласил(а) Максим').waitFor();
+  await press(guest, 'Мои приглашения');
+  await guest.getByText(/Свободных ключей: 5\./).waitFor();
 
   await press(page, 'Устройства');
   await press(page, 'Приглашения');

@@ -47,3 +47,13 @@ test('a refusal changes nothing; a refused check is a reason, a lost one is none
   expect(await dispatch(checkHandle('annaa'))).toBeNull();
   expect(ownHandle()).toBe(before);
 });
+
+test('a late answer brings no earlier username back', async () => {
+  const { dispatch, server } = client;
+  server.faults.holdAnswers('getMyUsername');
+  const loading = dispatch(loadMyUsername());
+  await dispatch(setUsername('anna_later'));
+  server.faults.releaseAnswers('getMyUsername');
+  await loading;
+  expect(ownHandle()).toBe('anna_later');
+});

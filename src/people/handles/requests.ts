@@ -1,6 +1,7 @@
 import { asFilledText, asId, asListOf, asOneOf, asRecord, type Reader } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { authActions } from '@/session/slice';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import type { HandleKind } from './rules';
@@ -30,10 +31,10 @@ const confirmed = { needsStatus: true };
 const textOr = <T>(value: unknown, otherwise: T) => (typeof value === 'string' ? value : otherwise);
 
 /** The user's own. */
-export const loadMyUsername = (): AppThunk<Promise<void>> => async (dispatch) => {
-  const { ok, fields } = await request('getMyUsername', {}, confirmed);
-  if (ok) dispatch(authActions.setHandle(textOr(fields.handle, null)));
-};
+export const loadMyUsername = () =>
+  load(request('getMyUsername', {}, confirmed), ({ ok, fields }) =>
+    ok ? [authActions.setHandle(textOr(fields.handle, null))] : [],
+  );
 
 /** Gives the code of what went wrong, null when nothing did. */
 export const setUsername =

@@ -14,7 +14,7 @@ export const useOpenSettings = () => {
 };
 
 /** What leads to the account's own views, chats and stories. */
-export function AccountRows() {
+export function NavigationRows() {
   const open = useOpenFromTab();
   const openSettings = useOpenSettings();
   const userId = useAppSelector(selectMyUserId);
