@@ -12,7 +12,13 @@ const forgetUnnamed = (userId: number | null) => {
   let isOthers = userId === null;
   let hasFiles = true;
   return async () => {
-    isOthers ||= (await storedUser()) !== userId;
+    try {
+      isOthers ||= (await storedUser()) !== userId;
+    } catch (error) {
+      // By the next try this user's own token is there. Whoever may be new is asked for their consent again.
+      await clearContactsSyncState();
+      throw error;
+    }
     if (!isOthers) return;
     // Only once: later ones may be this user's.
     if (hasFiles) discardAllFiles();

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { startServer, type LocalServer } from '../../../server/start';
-import { startClient } from '../../../test/client';
+import { startClient, type StorageAccess } from '../../../test/client';
 
 const CONSENT = 'contacts_upload_consent';
 const BOOK = 'contacts_book_hash_v2';
@@ -16,7 +16,7 @@ afterEach(async () => {
 });
 
 /** Each call is a new run of the app on the phone with this storage. */
-const startApp = (storage: Map<string, string>) =>
+const startApp = (storage: Map<string, string>, access?: StorageAccess) =>
   startClient(
     server,
     async () => ({
@@ -26,6 +26,7 @@ const startApp = (storage: Map<string, string>) =>
       addressBook: await import('@/platform/addressBook'),
     }),
     storage,
+    access,
   );
 
 const uploads = () => server.received.filter(({ type }) => type === 'saveMobileContacts');
@@ -102,9 +103,10 @@ test('what one user agrees to is never done in the name of the next', async () =
 });
 
 test.each([
-  ['the same user keeps', 1, '1'],
-  ['somebody else does not get', 2, ''],
-])('after a token that had merely expired, %s the consent', async (_, userId, consent) => {
+  ['the same user keeps', 1, '1', 0],
+  ['somebody else does not get', 2, '', 0],
+  ['nor does somebody on a phone that cannot read it at first get', 2, '', 1],
+])('after a token that had merely expired, %s the consent', async (_, userId, consent, faults) => {
   const claims = { user: 1, exp: Date.now() / 1000 - 60 };
   const token = `e30.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.c2ln`;
   const storage = new Map([
@@ -112,8 +114,12 @@ test.each([
     [CONSENT, '1'],
     [BOOK, 'd38e5c8c'],
   ]);
-  const app = await startApp(storage);
+  let left = 0;
+  const app = await startApp(storage, async (store) => {
+    if (store === 'secure' && left-- > 0) throw new Error('locked');
+  });
   await app.open();
+  left = faults;
   await app.dispatch(app.api.applyToken(server.tokenFor(userId)));
   await vi.waitFor(() => expect(app.state().chats.loaded).toBe(true));
   expect(storage.get(CONSENT)).toBe(consent);
