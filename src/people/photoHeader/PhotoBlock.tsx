@@ -14,7 +14,7 @@ import { Icon } from '@/ui/controls';
 import { OverlayButton } from '@/ui/controls/OverlayButton';
 import { useTheme, useThemedStyles, type ThemeColorName, type ThemeTokens } from '@/ui/theme';
 
-import { ACTIONS, CLOSED, PAGES, type HeaderGeometry } from './geometry';
+import { ACTIONS, CLOSED, PAGES, shutAt, type HeaderGeometry } from './geometry';
 import { PhotoPager, type Pager } from './PhotoPager';
 
 export interface PhotoBlockProps {
@@ -22,6 +22,8 @@ export interface PhotoBlockProps {
   geometry: HeaderGeometry;
   /** How far the scroller is scrolled. */
   y: SharedValue<number>;
+  /** How far it is scrolled when the header is collapsed. */
+  range: SharedValue<number>;
   openness: number;
   onOpen: () => void;
   collapsedHero: ReactNode;
@@ -34,17 +36,22 @@ export interface PhotoBlockProps {
   onDeletePhoto?: (uri: string) => void;
 }
 
-/** The shares of the way to the collapsed place between which something fades. */
-const useFade = (y: SharedValue<number>, range: number, from: number, to: number, end: 0 | 1) =>
+type Place = Pick<PhotoBlockProps, 'y' | 'range'>;
+
+/** Between these shares of the way to the collapsed place something comes, or goes. */
+const useFade = ({ y, range }: Place, shares: [number, number], opacities: [number, number]) =>
   useAnimatedStyle(() => ({
-    opacity: interpolate(y.get(), [from * range, to * range], [1 - end, end], Extrapolation.CLAMP),
+    opacity: interpolate(shutAt(y.get(), range.get()), shares, opacities, Extrapolation.CLAMP),
   }));
+
+const COMES = [0, 1] as [number, number];
+const GOES = [1, 0] as [number, number];
 
 /** The photo, with all that lies on it: who it is when it is collapsed, and what one can do when it is open. */
 export function PhotoBlock(props: PhotoBlockProps) {
   const { photoUris, geometry, y, openness, lowerInset, tiles, collapsedFill } = props;
   const { onSetMainPhoto, onDeletePhoto } = props;
-  const { blockHeight, photoWidth, inset, range } = geometry;
+  const { blockHeight, photoWidth, inset } = geometry;
   const { color } = useTheme();
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
@@ -57,9 +64,9 @@ export function PhotoBlock(props: PhotoBlockProps) {
     setPage(0);
   }
 
-  const fill = useFade(y, range, 0.2, 0.85, 1);
-  const onPhoto = useFade(y, range, 0, 0.4, 0);
-  const hero = useFade(y, range, 0.45, 0.85, 1);
+  const fill = useFade(props, [0.2, 0.85], COMES);
+  const onPhoto = useFade(props, [0, 0.4], GOES);
+  const hero = useFade(props, [0.45, 0.85], COMES);
   const zoom = useAnimatedStyle(() => ({
     transform: [{ scale: interpolate(y.get(), [-120, 0], [1.18, 1], Extrapolation.CLAMP) }],
   }));
@@ -78,7 +85,7 @@ export function PhotoBlock(props: PhotoBlockProps) {
 
   return (
     <View style={[styles.block, { height: blockHeight, backgroundColor: color[collapsedFill] }]}>
-      <Animated.View style={zoom}>
+      <Animated.View style={[styles.photo, zoom]}>
         <PhotoPager
           key={photoWidth}
           ref={pager}
@@ -177,6 +184,8 @@ const createStyles = ({ color, radius }: ThemeTokens) =>
   StyleSheet.create({
     block: { overflow: 'hidden' },
     layer: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0 },
+    // Beside a photo that is narrower than the block.
+    photo: { backgroundColor: color.scrim },
     untouched: { pointerEvents: 'none' },
     scrim: { position: 'absolute', bottom: 0, height: '55%' },
     dots: {

@@ -1,4 +1,4 @@
-import { useImperativeHandle, useLayoutEffect, useRef, type Ref } from 'react';
+import { useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, type Ref } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { clamp } from '@/lib/numbers';
@@ -27,11 +27,13 @@ export function PhotoPager(props: PhotoPagerProps) {
   useImperativeHandle(ref, () => ({ turnTo }));
 
   const last = Math.max(0, uris.length - 1);
-  useLayoutEffect(() => {
-    if (page <= last) return;
-    turnTo(last);
-    onPage(last);
+  // A browser goes along with the photo that it shows when that one gets another place.
+  const stay = useEffectEvent(() => {
+    const to = Math.min(page, last);
+    turnTo(to);
+    if (to !== page) onPage(to);
   });
+  useLayoutEffect(() => stay(), [uris]);
 
   const size = { width, height };
   return (

@@ -47,7 +47,7 @@ export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
   const { range } = geometry;
   const hasPhotos = photoUris.length > 0;
   const box = useMemo(() => (hasPhotos ? { height, range } : null), [hasPhotos, height, range]);
-  const { pull, y, openness, startAt, scroller } = usePullDown(box);
+  const { pull, openness, startAt, scroller, ...place } = usePullDown(box);
   const lowerInset = tiles ? ABOVE_TILES : 16;
 
   const renderScroller = (scrollerProps: ScrollViewProps) => (
@@ -76,7 +76,7 @@ export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
               <PhotoBlock
                 {...props}
                 geometry={geometry}
-                y={y}
+                {...place}
                 openness={openness}
                 onOpen={pull.open}
                 lowerInset={lowerInset}

@@ -56,15 +56,21 @@ export const headerGeometry = (box: Size, heroVisible: number, contentWidth: num
 
 export type HeaderGeometry = ReturnType<typeof headerGeometry>;
 
-/** How far the header is open, for what takes touches: each step takes in the ones before. */
+/** 0 for the open photo, 1 for the collapsed header, which is also how photos come to one without any. */
+export const shutAt = (y: number, range: number) => {
+  'worklet';
+  return range > 0 ? y / range : 1;
+};
+
+/** What takes touches: each step takes in the ones before. */
 export const CLOSED = 0;
 export const BETWEEN = 1;
 export const PAGES = 2;
 export const ACTIONS = 3;
 
-export const opennessAt = (y: number, range: number) => {
+export const opennessAt = (shut: number) => {
   'worklet';
-  if (y > 0.85 * range) return CLOSED;
-  if (y >= 0.5 * range) return BETWEEN;
-  return y >= 0.35 * range ? PAGES : ACTIONS;
+  if (shut > 0.85) return CLOSED;
+  if (shut >= 0.5) return BETWEEN;
+  return shut >= 0.35 ? PAGES : ACTIONS;
 };

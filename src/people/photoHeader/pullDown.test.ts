@@ -53,11 +53,14 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 const pass = (ms: number) => vi.advanceTimersByTime(ms);
 
-test('it waits for enough content, and stays collapsed when more comes', () => {
+test('it is collapsed at once, tries on until there is enough content, and stays when more comes', () => {
   const { pull, moves } = setUp(900);
-  pass(2000);
-  expect(moves()).toEqual(['jump 189']);
+  pass(100);
+  expect(moves().length).toBeGreaterThan(3);
+  pass(5000);
+  moves();
   pull.changeContent(1000);
+  pass(5000);
   pull.changeContent(5000);
   expect(moves()).toEqual(['jump 189', 'jump 189']);
 });

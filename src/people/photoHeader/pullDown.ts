@@ -56,14 +56,14 @@ export const createPullDown = (scrollTo: ScrollTo) => {
     stopFling();
   };
 
+  /** There is room for it from the start, but the scroller may not know yet. */
   const place = (retries = PLACEMENT_RETRIES) => {
     stopPlacing();
     if (!box || isPlaced) return;
-    if (canHoldCollapsed(contentHeight, box.height, box.range)) {
-      scrollTo(box.range, false);
-      isPlaced = true;
-      intent = 'collapsed';
-    } else if (retries > 0) frame = requestAnimationFrame(() => place(retries - 1));
+    scrollTo(box.range, false);
+    intent = 'collapsed';
+    isPlaced = canHoldCollapsed(contentHeight, box.height, box.range);
+    if (!isPlaced && retries > 0) frame = requestAnimationFrame(() => place(retries - 1));
   };
 
   const placeAgain = () => {
@@ -116,10 +116,10 @@ export const createPullDown = (scrollTo: ScrollTo) => {
     box = next;
     dragStart = null;
     contentHeight = 0;
-    intent = scrolled > ARRIVAL_TOLERANCE ? 'body' : 'collapsed';
-    isPlaced = intent === 'body';
+    isPlaced = scrolled > ARRIVAL_TOLERANCE;
+    if (!isPlaced) return place();
+    intent = 'body';
     scrollTo(next.range + scrolled, false);
-    place();
   };
 
   const hide = ({ range }: HeaderBox) => {

@@ -10,16 +10,16 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import { CLOSED, opennessAt } from './geometry';
+import { CLOSED, opennessAt, shutAt } from './geometry';
 import { createPullDown, type HeaderBox } from './pullDown';
 
 /** Connects a header's scroller with what decides where it rests. Without photos `box` is null. */
 export const usePullDown = (box: HeaderBox | null) => {
-  const range = box?.range ?? 0;
-  const [startAt] = useState(range);
+  const [startAt] = useState(box?.range ?? 0);
   const scroller = useAnimatedRef<ScrollView>();
-  /** Followed by all that fades. */
+  // Both change together, or a header that is turned would flash.
   const y = useSharedValue(startAt);
+  const range = useSharedValue(startAt);
   useScrollOffset(scroller, y);
 
   const { scrollTo } = useStableFunctions({
@@ -29,16 +29,19 @@ export const usePullDown = (box: HeaderBox | null) => {
     },
   });
   const [pull] = useState(() => createPullDown(scrollTo));
-  useLayoutEffect(() => pull.follow(box), [pull, box]);
+  useLayoutEffect(() => {
+    range.set(box?.range ?? 0);
+    pull.follow(box);
+  }, [pull, range, box]);
   useLayoutEffect(() => pull.stop, [pull]);
 
   const [openness, setOpenness] = useState(CLOSED);
   useAnimatedReaction(
-    () => opennessAt(y.get(), range),
+    () => opennessAt(shutAt(y.get(), range.get())),
     (now, before) => {
       if (now !== before) scheduleOnRN(setOpenness, now);
     },
   );
 
-  return { pull, y, openness, startAt, scroller };
+  return { pull, y, range, openness, startAt, scroller };
 };
