@@ -4,6 +4,7 @@ import { id, Malformed, oneOf, optional, textUpTo } from '../check';
 import { refusal, sessionRequest } from './request';
 import { hideMessage } from '../live/deletion';
 import { mayRead } from '../world/rights';
+import type { World } from '../world/world';
 
 const grounds = {
   reason: oneOf(...REPORT_CATEGORIES.map(({ reason }) => reason)),
@@ -16,6 +17,11 @@ const HIDDEN_AT_ONCE = ['violence', 'pornography', 'child_abuse'];
 const judge = (isKnown: boolean, { reason, comment }: { reason: string; comment?: string }) => {
   if (comment && reason !== 'other') throw new Malformed('comment goes only with "other"');
   return isKnown ? { status: true } : refusal('NOT_FOUND');
+};
+
+const isStory = ({ messages, walls }: World, postId: number) => {
+  const wall = messages.get(postId)?.chat;
+  return !!wall && [...walls.values()].includes(wall);
 };
 
 export const reportRequests = {
@@ -44,6 +50,6 @@ export const reportRequests = {
   ),
 
   reportPost: sessionRequest({ postId: id, ...grounds }, ({ postId, ...report }, { backend }) =>
-    judge(backend.world.messages.get(postId)?.chat.type === 'channel', report),
+    judge(isStory(backend.world, postId), report),
   ),
 };

@@ -5,33 +5,21 @@ import { ActivityIndicator } from 'react-native';
 import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
-import type { AppThunk } from '@/store/types';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { Screen } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
 import { useTheme } from '@/ui/theme';
 
-import { searchPeople } from '../search/requests';
+import { findPeople, NOBODY_FOUND } from '../search/requests';
 import { dedupeGlobal, filterContacts, isSearchable } from '../search/rules';
 import { useFound } from '../search/useFound';
 import { SearchField } from '../SearchField';
-import type { User, UserSearchHit } from '../types';
+import type { User } from '../types';
 import { ContactRow } from './ContactRow';
 import { ContactsPermissionBanner } from './ContactsPermissionBanner';
 import { SearchResults } from './SearchResults';
 import { useContacts } from './useContacts';
-
-interface Found {
-  query: string;
-  people: UserSearchHit[];
-}
-
-const NOBODY: Found = { query: '', people: [] };
-
-const findPeople =
-  (query: string): AppThunk<Promise<Found>> =>
-  async (dispatch) => ({ query, people: (await dispatch(searchPeople(query))) ?? [] });
 
 /** The tab with everybody the user has written with; its search finds all others, too. */
 export function ContactsScreen() {
@@ -40,7 +28,7 @@ export function ContactsScreen() {
   const expanded = useExpanded();
   const { selected, select } = useChatSelection();
   const { contacts, reload } = useContacts();
-  const { found, loading } = useFound(query, findPeople, NOBODY);
+  const { found, loading } = useFound(query, findPeople, NOBODY_FOUND);
   const matches = useMemo(() => filterContacts(contacts ?? [], query), [contacts, query]);
   const strangers = useMemo(() => dedupeGlobal(found.people, matches), [found.people, matches]);
 

@@ -1,11 +1,9 @@
 import { useCallback, useMemo } from 'react';
-import { ActivityIndicator } from 'react-native';
 
 import { SectionHeader } from '@/chats/search/SearchResult';
-import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { RowList } from '@/ui/list/RowList';
-import { useTheme } from '@/ui/theme';
 
+import { NoResults } from '../search/NoResults';
 import { useContactHints } from '../search/useContactHints';
 import { UserResultRow } from '../search/UserResultRow';
 import type { User, UserSearchHit } from '../types';
@@ -37,7 +35,6 @@ const section = (title: string, rows: Row[]): Row[] =>
 /** Takes the place of the contacts while the user searches. */
 export function SearchResults(props: SearchResultsProps) {
   const { contacts, people, searching, isAsked, onOpen } = props;
-  const { color } = useTheme();
   const { subtitle } = useContactHints();
   const rows = useMemo(
     () => [
@@ -62,19 +59,12 @@ export function SearchResults(props: SearchResultsProps) {
     },
     [onOpen, openPerson, subtitle],
   );
-  const nothing = searching ? (
-    <EmptyNote>
-      <ActivityIndicator color={color.accent} />
-    </EmptyNote>
-  ) : (
-    <EmptyNote text="Ничего не найдено" />
-  );
   return (
     <RowList
       items={rows}
       keyOf={keyOf}
       renderRow={renderRow}
-      empty={isAsked ? nothing : undefined}
+      empty={isAsked ? <NoResults loading={searching} /> : undefined}
       keyboardDismissMode="on-drag"
     />
   );

@@ -5,7 +5,8 @@ import { CHAT_TITLE_MAX } from '@/lib/fieldLimits';
 import { AvatarButton } from '@/media/avatar/AvatarButton';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { useAppDispatch } from '@/store/hooks';
+import { selectMyUserId } from '@/session/selectors';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { HeaderButton } from '@/ui/controls';
 import { FormField } from '@/ui/controls/FormField';
 import { useContentCap } from '@/ui/layout/Screen';
@@ -34,7 +35,11 @@ export function NewGroupScreen() {
   const { create, isCreating, isFixed } = useCreation('group');
   const { query, results, loading, onChangeText } = useUserSearch();
   const { subtitle, sortKnownFirst } = useContactHints();
-  const people = useMemo(() => sortKnownFirst(results), [sortKnownFirst, results]);
+  const ownId = useAppSelector(selectMyUserId);
+  const people = useMemo(
+    () => sortKnownFirst(results.filter(({ id }) => id !== ownId)),
+    [sortKnownFirst, results, ownId],
+  );
 
   const submit = () => {
     const members = [...chosen].sort((a, b) => a - b);
