@@ -48,7 +48,7 @@ export const createRoom =
 
 /** Adds one after the other and passes over those refused. Tells whether all were added. */
 export const addUsersToRoom =
-  (roomId: number, userIds: number[]): AppThunk<Promise<boolean>> =>
+  (roomId: number, userIds: readonly number[]): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     const added: number[] = [];
     for (const userId of userIds) {

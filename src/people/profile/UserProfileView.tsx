@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { MediaViewerHost } from '@/media/viewer/MediaViewerHost';
+import { useOpenEditProfile } from '@/navigation/openFunctions';
 import { useLeave } from '@/navigation/useLeave';
 import { storyList } from '@/people/mediaTabs/storyList';
 import {
@@ -13,6 +14,7 @@ import {
   type ProfileTabKey,
 } from '@/people/mediaTabs/tabs';
 import { useChatMediaList } from '@/people/mediaTabs/useChatMediaList';
+import { ProfileTopBar } from '@/people/photoHeader/ProfileTopBar';
 import { PullPhotoHeader } from '@/people/photoHeader/PullPhotoHeader';
 import { presentedProfile } from '@/people/photos/presentedProfile';
 import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel';
@@ -26,7 +28,6 @@ import { theme, useTheme } from '@/ui/theme';
 
 import { HandleCard } from './HandleCard';
 import { ProfileCaption, ProfileIdentity } from './ProfileIdentity';
-import { ProfileTopBar } from './ProfileTopBar';
 import { useProfileActions } from './useProfileActions';
 import { useProfileData, useStories } from './useProfileData';
 import { useProfileLink } from './useProfileLink';
@@ -64,6 +65,7 @@ function Profile({
   const { top } = useSafeAreaInsets();
   const cap = useContentCap();
   const goBack = useLeave({ embedded, onBack });
+  const openEditor = useOpenEditProfile();
   const isOwn = useAppSelector(({ auth }) => auth.userId === userId);
   const isFresh = useAppSelector(({ auth }) => auth.freshProfile) && isOwn;
   const user = useAppSelector(({ users }) => users.entities.get(userId));
@@ -88,7 +90,13 @@ function Profile({
     <PullPhotoHeader
       photoUris={isOwn ? NONE : photoUris}
       heroVisible={top + HERO_VISIBLE}
-      pinned={<ProfileTopBar onBack={embedded && !onBack ? undefined : goBack} canEdit={isOwn} />}
+      pinned={
+        <ProfileTopBar
+          {...EDIT}
+          onBack={embedded && !onBack ? undefined : goBack}
+          onEdit={isOwn ? openEditor : undefined}
+        />
+      }
       collapsedHero={<ProfileIdentity {...who} />}
       expandedCaption={<ProfileCaption {...who} />}
       tiles={
@@ -123,6 +131,7 @@ function Profile({
 }
 
 const NONE: readonly string[] = [];
+const EDIT = { editLabel: 'Изменить профиль' };
 
 /** The tabs of a profile, and the rows of the open one. */
 const useTabs = (userId: number, isOwn: boolean) => {
@@ -155,7 +164,7 @@ function NobodyFound({ embedded, onBack }: UserProfileViewProps) {
   const { color } = useTheme();
   return (
     <View style={[styles.fill, { paddingTop: top + theme.space.sm, backgroundColor: color.bg }]}>
-      <ProfileTopBar onBack={embedded && !onBack ? undefined : goBack} canEdit={false} />
+      <ProfileTopBar onBack={embedded && !onBack ? undefined : goBack} {...EDIT} />
       <EmptyNote text="Пользователь не найден" />
     </View>
   );

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 
-import { useOpenEditProfile } from '@/navigation/openFunctions';
 import { Pressable } from '@/platform/Pressable';
 import { FrostedButton, FrostedSurface } from '@/ui/controls';
 import { Text } from '@/ui/text';
@@ -9,11 +8,13 @@ import { theme } from '@/ui/theme';
 interface ProfileTopBarProps {
   /** Nothing leads back from a pane that was opened first. */
   onBack?: () => void;
-  canEdit: boolean;
+  editLabel: string;
+  /** Only for those who may. */
+  onEdit?: () => void;
 }
 
-export function ProfileTopBar({ onBack, canEdit }: ProfileTopBarProps) {
-  const openEditor = useOpenEditProfile();
+/** What leads away from a profile stays above its photo. */
+export function ProfileTopBar({ onBack, editLabel, onEdit }: ProfileTopBarProps) {
   return (
     <View style={styles.bar}>
       {onBack && (
@@ -26,11 +27,11 @@ export function ProfileTopBar({ onBack, canEdit }: ProfileTopBarProps) {
       )}
       <Pressable
         role="button"
-        accessibilityLabel="Изменить профиль"
-        disabled={!canEdit}
+        accessibilityLabel={editLabel}
+        disabled={!onEdit}
         hitSlop={8}
-        onPress={openEditor}
-        style={({ pressed }) => [styles.edit, (pressed || !canEdit) && styles.dimmed]}
+        onPress={onEdit}
+        style={({ pressed }) => [styles.edit, (pressed || !onEdit) && styles.dimmed]}
       >
         <FrostedSurface style={styles.pill} contentStyle={styles.label}>
           <Text weight="semibold" numberOfLines={1}>

@@ -1,0 +1,73 @@
+import { StyleSheet } from 'react-native';
+
+import { CHAT_TITLE_MAX } from '@/lib/fieldLimits';
+import { AvatarButton } from '@/media/avatar/AvatarButton';
+import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useKept } from '@/navigation/useKept';
+import { useLeave } from '@/navigation/useLeave';
+import { ScrollView } from '@/platform/lists/ScrollView';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { HeaderButton } from '@/ui/controls';
+import { FormField } from '@/ui/controls/FormField';
+import { useContentCap } from '@/ui/layout/Screen';
+import { theme } from '@/ui/theme';
+import { useOneAtATime } from '@/ui/useOneAtATime';
+
+import { changeRoomAvatar, renameRoom } from '../requests';
+
+export interface EditGroupViewProps {
+  roomId: number;
+  embedded?: boolean;
+  onBack?: () => void;
+}
+
+export function EditGroupView({ roomId, embedded = false, onBack }: EditGroupViewProps) {
+  const dispatch = useAppDispatch();
+  const cap = useContentCap();
+  const leave = useLeave({ embedded, onBack });
+  const room = useAppSelector(({ chats }) => chats.rooms[roomId]);
+  /** Null until the user writes: up to then the field follows the name, whoever changes it. */
+  const [typed, setTyped] = useKept<string | null>(`editGroup:${roomId}`, 'name', null);
+  const [save, isSaving] = useOneAtATime(async () => {
+    const name = typed?.trim();
+    if (name && name !== room?.name) await dispatch(renameRoom(roomId, name));
+    leave();
+  });
+  // The group gets it at once, also when the user leaves the editor meanwhile.
+  const [changePhoto, isChangingPhoto] = useOneAtATime(async () => {
+    const address = await dispatch(pickAndUploadAvatar());
+    if (address) await dispatch(changeRoomAvatar(roomId, address));
+  });
+
+  return (
+    <PaneOrScreen
+      title={embedded ? 'Изменить группу' : ''}
+      embedded={embedded}
+      left={<HeaderButton label="Отмена" onPress={leave} />}
+      right={<HeaderButton label="Готово" onPress={() => void save()} busy={isSaving} />}
+    >
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.form, cap]}>
+        <AvatarButton
+          uri={room?.avatar}
+          name={room?.name}
+          label="Изменить фотографию"
+          busy={isChangingPhoto}
+          onPress={() => void changePhoto()}
+        />
+        <FormField
+          value={typed ?? room?.name ?? ''}
+          onChangeText={setTyped}
+          placeholder="Название группы"
+          maxLength={CHAT_TITLE_MAX}
+          // Nobody knows yet what would be changed.
+          editable={!!room && !isSaving}
+        />
+      </ScrollView>
+    </PaneOrScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: theme.space.xl, padding: theme.space.lg },
+});

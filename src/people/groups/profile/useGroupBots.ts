@@ -1,0 +1,89 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+import type { BotSummary } from '@/bots/botEditorRoute';
+import { botErrorText } from '@/bots/errorTexts';
+import { addBotToGroup, loadGroupBots, loadMyBots, removeBotFromGroup } from '@/bots/requests';
+import { markPlace } from '@/navigation/place';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+
+const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
+
+const labelOf = ({ name, handle }: BotSummary) => (handle ? `${name} (@${handle})` : name);
+
+/** The bots of a group, for those who manage it; null until they are known. */
+export const useGroupBots = (roomId: number, isManager: boolean) => {
+  const dispatch = useAppDispatch();
+  const showSheet = useActionSheet();
+  const isConnected = useAppSelector(selectIsConnected);
+  const [bots, setBots] = useState<readonly BotSummary[] | null>(null);
+  /** Only the newest list counts, and none that was asked for before a bot was removed. */
+  const newest = useRef(0);
+
+  const load = async () => {
+    const asked = ++newest.current;
+    const list = await dispatch(loadGroupBots(roomId));
+    if (list && newest.current === asked) setBots(list);
+  };
+  const loadNow = useEffectEvent(() => void load());
+  useEffect(() => {
+    if (isManager && isConnected) loadNow();
+  }, [roomId, isManager, isConnected]);
+
+  const tellError = (code: string) => showSheet('Не получилось', botErrorText(code));
+
+  const add = async (bot: BotSummary) => {
+    const isStillHere = markPlace();
+    const error = await dispatch(addBotToGroup(bot.id, roomId));
+    if (!isStillHere()) return;
+    if (error) {
+      tellError(error);
+      return;
+    }
+    setBots((before) =>
+      before?.some(({ id }) => id === bot.id) ? before : [...(before ?? []), bot],
+    );
+    await load();
+  };
+
+  const remove = async ({ id }: BotSummary) => {
+    const isStillHere = markPlace();
+    const error = await dispatch(removeBotFromGroup(id, roomId));
+    if (!isStillHere()) return;
+    if (error) {
+      tellError(error);
+      return;
+    }
+    newest.current += 1;
+    setBots((before) => before && before.filter((bot) => bot.id !== id));
+  };
+
+  const chooseBot = async () => {
+    const isStillHere = markPlace();
+    const own = await dispatch(loadMyBots());
+    if (!isStillHere()) return;
+    if (!own) {
+      tellError('UNKNOWN');
+      return;
+    }
+    const others = own.filter(({ id }) => !bots?.some((bot) => bot.id === id));
+    if (!own.length) {
+      showSheet('У вас пока нет ботов', 'Создайте бота: Настройки → Мои боты → Создать');
+    } else if (!others.length) showSheet('Все ваши боты уже в группе');
+    else {
+      showSheet('Добавить бота', 'Бот сможет присылать сообщения в эту группу.', [
+        ...others.map((bot) => ({ text: labelOf(bot), onPress: () => void add(bot) })),
+        CANCEL,
+      ]);
+    }
+  };
+
+  const openBot = (bot: BotSummary) =>
+    showSheet(labelOf(bot), undefined, [
+      { text: 'Убрать из группы', style: 'destructive', onPress: () => void remove(bot) },
+      CANCEL,
+    ]);
+
+  return { bots: isManager ? bots : null, openBot, chooseBot: () => void chooseBot() };
+};
