@@ -1,8 +1,8 @@
-import { useNavigation } from 'expo-router';
+import { useIsFocused, useNavigation, usePathname } from 'expo-router';
 import { usePreventRemove } from 'expo-router/react-navigation';
 import { use, useEffect, useEffectEvent } from 'react';
 
-import { undoBrowserBack } from '@/platform/browserBack';
+import { holdBrowserBack } from '@/platform/browserBack';
 import { useAppSelector } from '@/store/hooks';
 
 import { isOpenInPane, PanePlace } from './keptEditors';
@@ -29,15 +29,22 @@ export function DirtyBackGuard({ editor, dirty, onBlocked }: DirtyBackGuardProps
   usePreventRemove(isHeld && place === null, ({ data: { action } }) => {
     const goOn = () => navigation.dispatch(action);
     // The tablet was turned: the editor goes on in the pane.
-    if (isOpenInPane(editor)) return goOn();
-    if (action.type === 'RESET') undoBrowserBack();
-    onBlocked(goOn);
+    if (isOpenInPane(editor)) goOn();
+    else onBlocked(goOn);
   });
 
   const ask = useEffectEvent(onBlocked);
   useEffect(
     () => (isHeld && place !== null ? holdPane(place, (goOn) => ask(goOn)) : undefined),
     [isHeld, place],
+  );
+
+  const path = usePathname();
+  const isOnTop = useIsFocused();
+  const isScreenHeld = isHeld && place === null && isOnTop;
+  useEffect(
+    () => (isScreenHeld ? holdBrowserBack(path, (goOn) => ask(goOn)) : undefined),
+    [isScreenHeld, path],
   );
   return null;
 }

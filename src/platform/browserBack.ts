@@ -1,2 +1,2 @@
-/** Only a browser changes the address before anybody can object. */
-export const undoBrowserBack = () => {};
+/** There is no browser around the app, and its own ways back ask the router. */
+export const holdBrowserBack = (_path: string, _ask: (goOn: () => void) => void) => () => {};

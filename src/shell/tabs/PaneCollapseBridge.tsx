@@ -2,8 +2,10 @@ import { useIsFocused, usePathname, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
 
 import { editorsBehind, forgetLeftEditors, noteOpen } from '@/navigation/keptEditors';
+import { pushNext } from '@/navigation/openAboveTabs';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { selectionRoute } from '@/navigation/routes';
+import type { Address } from '@/navigation/types';
 
 import { followLayout, type Memory } from './followLayout';
 
@@ -15,15 +17,22 @@ export function PaneCollapseBridge({ expanded }: { expanded: boolean }) {
   const { selected, select } = useChatSelection();
   const memory = useRef<Memory>({ wasExpanded: expanded, parked: null, wasShown: false });
 
+  /** A browser remembers only one new screen at a time, so each waits for the one beneath. */
+  const due = useRef<Address[]>([]);
+
   useEffect(() => {
+    const screen = due.current.shift();
+    if (screen) return pushNext(screen);
     const next = followLayout(memory.current, { expanded, url, selected, areTabsOnTop });
     memory.current = next.memory;
     noteOpen('parked', next.memory.parked);
     if (next.move?.to === 'screen') {
-      const behind = selected ? editorsBehind(selected).map(selectionRoute) : [];
+      const behind = selected ? editorsBehind(selected) : [];
+      const addresses = behind.flatMap((selection) => selectionRoute(selection) ?? []);
+      const [first, ...others] = [...addresses, next.move.address];
+      due.current = others;
       select(null);
-      for (const address of behind) if (address) router.push(address);
-      router.navigate(next.move.address);
+      router.navigate(first);
     } else if (next.move) {
       select(next.move.selection);
       if (!areTabsOnTop) router.dismissAll();
