@@ -7,6 +7,7 @@ export const people: PersonContent[] = [
     name: 'Аня Верескова',
     handle: 'anya_veresk',
     seenMinutesAgo: 2,
+    earlierPhotos: ['sea-sail', 'sunflowers'],
   },
   {
     id: 2,
@@ -14,6 +15,7 @@ export const people: PersonContent[] = [
     name: 'Максим Дроздов',
     handle: 'max_drozd',
     seenMinutesAgo: 9,
+    earlierPhotos: ['misty-mountains', 'night-city', 'cat-on-sill'],
   },
   { id: 3, phone: '+70000000003', name: 'Елена Верескова', answers: true, seenMinutesAgo: 0 },
   { id: 4, phone: '+70000000004', name: 'Николай Вересков', seenMinutesAgo: 140 },
@@ -32,6 +34,7 @@ export const people: PersonContent[] = [
     handle: 'lesha_ryabina',
     answers: true,
     seenMinutesAgo: 4,
+    earlierPhotos: ['tent'],
   },
   {
     id: 7,
@@ -62,8 +65,14 @@ export const people: PersonContent[] = [
 ];
 
 export const groups: GroupContent[] = [
-  { id: 101, name: 'Семья', owner: 3, members: [1, 2, 3, 4, 5, 11] },
-  { id: 102, name: 'Поход без нытья', owner: 6, members: [1, 2, 5, 6, 7, 10] },
+  { id: 101, name: 'Семья', owner: 3, members: [1, 2, 3, 4, 5, 11], earlierPhotos: ['cake'] },
+  {
+    id: 102,
+    name: 'Поход без нытья',
+    owner: 6,
+    members: [1, 2, 5, 6, 7, 10],
+    earlierPhotos: ['lake-sunset', 'forest-road'],
+  },
   { id: 103, name: 'Плющик: команда', owner: 9, members: [1, 8, 9, 12] },
 ];
 

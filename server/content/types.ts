@@ -19,6 +19,8 @@ export interface PersonContent {
   answers?: boolean;
   /** How many minutes ago they were last seen; 0: online now. */
   seenMinutesAgo: number;
+  /** Names of `scenes`. */
+  earlierPhotos?: string[];
 }
 
 export interface GroupContent {
@@ -26,6 +28,8 @@ export interface GroupContent {
   name: string;
   owner: number;
   members: number[];
+  /** Names of `scenes`. */
+  earlierPhotos?: string[];
 }
 
 export interface ChannelContent {

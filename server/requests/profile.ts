@@ -92,6 +92,7 @@ export const profileRequests = {
     const owner = isOwn && photoOwner(session, target);
     if (!owner) return failure('FORBIDDEN');
     owner.photos = owner.photos.filter((photo) => photo !== target.url);
+    backend.accountChanged();
     return { status: true };
   }),
 };

@@ -1,7 +1,7 @@
 import type { ChannelRole } from '@/channels/types';
 
 import type { Content, ConversationContent, Line } from '../content/types';
-import { portraitsOf } from '../media';
+import { photoAddress, portraitsOf } from '../media';
 import { newBot } from './bots';
 import type { Chat, StoredMessage } from './records';
 import { now, World } from './world';
@@ -17,7 +17,9 @@ export const buildWorld = (content: Content) => {
   const world = new World();
   const [first] = content.people;
 
-  for (const { id, phone, name, handle, answers = false, seenMinutesAgo } of content.people) {
+  for (const facts of content.people) {
+    const { id, phone, name, handle, answers = false, seenMinutesAgo, earlierPhotos } = facts;
+    const portraits = portraitsOf('person', id);
     const [firstName, ...lastname] = name.split(' ');
     const staysOnline = seenMinutesAgo === 0;
     const person = newPerson({
@@ -32,7 +34,8 @@ export const buildWorld = (content: Content) => {
       lastSeen: now() - seenMinutesAgo * 60,
       isAdmin: id === first.id,
       joined: now() - YEARS_HERE * YEAR_SECONDS,
-      ...portraitsOf('person', id),
+      ...portraits,
+      photos: photosOf(portraits.avatarLarge, earlierPhotos),
     });
     world.people.set(id, person);
   }
@@ -40,9 +43,11 @@ export const buildWorld = (content: Content) => {
     world.invitations.set(code, { code, owner: first.id });
   }
 
-  for (const { id, name, owner, members } of content.groups) {
-    const { avatar } = portraitsOf('group', id);
-    world.groups.set(id, { id, name, owner, avatar, photos: [avatar], admins: new Set() });
+  for (const { id, name, owner, members, earlierPhotos } of content.groups) {
+    // Groups have one address for all sizes.
+    const { avatarLarge: avatar } = portraitsOf('group', id);
+    const photos = photosOf(avatar, earlierPhotos);
+    world.groups.set(id, { id, name, owner, avatar, photos, admins: new Set() });
     world.addChat(owner, { chatId: id, chatType: 'group' }, [owner, ...members]);
   }
   for (const { owner, admins = [], staff = [], subscribers, ...channel } of content.channels) {
@@ -61,6 +66,11 @@ export const buildWorld = (content: Content) => {
   writeConversations(world, content.conversations);
   return world;
 };
+
+const photosOf = (current: string, earlier: string[] = []) => [
+  current,
+  ...earlier.map((name) => photoAddress({ name, width: 900, height: 1200 })),
+];
 
 const chatOf = (world: World, conversation: ConversationContent) => {
   const { kind } = conversation;
