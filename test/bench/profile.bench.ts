@@ -82,7 +82,7 @@ test('5,000 photos open as soon as a few, and scroll', async () => {
     row: CELL,
     rowsAt: [500, 800],
   });
-  report('photos in the page', await page.locator(CELL).count(), 'of 5,000', 300);
+  report('photos in the page', await page.locator(CELL).count(), 'of 5,000', 200);
 
   const plain = await app.open('/dev/timeline', { hasTouch: true });
   await plain.getByRole('listitem').first().waitFor();

@@ -3,7 +3,7 @@ import type { ReactElement } from 'react';
 import { isRenderable, type MediaItem } from '@/media/mediaItem';
 import { audioAttachment, mediaAttachments } from '@/messages/attachments';
 import type { Message } from '@/messages/types';
-import type { RowListProps } from '@/ui/list/RowList';
+import type { HeaderList } from '@/people/photoHeader/PullPhotoHeader';
 
 import { messageLinkUrl } from './messageLink';
 
@@ -14,10 +14,7 @@ export interface MediaRow {
   element: ReactElement;
 }
 
-export type MediaList = Pick<
-  RowListProps<MediaRow>,
-  'items' | 'keyOf' | 'renderRow' | 'empty' | 'onNearEnd' | 'footer'
->;
+export type MediaList = HeaderList<MediaRow>;
 
 export const mediaRows = (items: MediaRow[]) => ({ items, keyOf, renderRow });
 const keyOf = ({ key }: MediaRow) => key;
@@ -27,6 +24,12 @@ const COLUMNS = 3;
 export const GAP = 2;
 
 export const cellSize = (width: number) => Math.floor((width - GAP * (COLUMNS - 1)) / COLUMNS);
+
+/** Rows of known heights are placed without being measured. */
+export const placeInGrid = (width: number) => {
+  const length = cellSize(width) + GAP;
+  return (row: number) => ({ offset: row * length, length });
+};
 
 /** `first` is the place of a row's first cell among all. */
 export const inThrees = <T>(cells: readonly T[]) =>

@@ -6,7 +6,15 @@ import { LinkRow } from './LinkRow';
 import { More, Nothing } from './ListEnd';
 import { PicturesRow } from './PicturesRow';
 import { MEDIA_PAGE, type MediaChat } from './requests';
-import { inThrees, linksOf, mediaRows, picturesOf, voicesOf, type MediaList } from './rows';
+import {
+  inThrees,
+  linksOf,
+  mediaRows,
+  picturesOf,
+  placeInGrid,
+  voicesOf,
+  type MediaList,
+} from './rows';
 import type { ChatMediaCategory } from './tabs';
 import { useChatMedia } from './useChatMedia';
 import { VoiceRow } from './VoiceRow';
@@ -30,7 +38,7 @@ export const useChatMediaList = (options: ChatMediaListOptions): MediaList => {
   const { open } = useStableFunctions({ open: (index: number) => openMedia(pictures, index) });
   if (!category || !width) return mediaRows([]);
 
-  const placeOf = (at: number, count: number) => ({
+  const frameOf = (at: number, count: number) => ({
     width,
     isFirst: at === 0,
     isLast: at === count - 1,
@@ -46,18 +54,19 @@ export const useChatMediaList = (options: ChatMediaListOptions): MediaList => {
           key={at}
           {...voice}
           chatKey={chatKey(chatId, chatType)}
-          {...placeOf(at, length)}
+          {...frameOf(at, length)}
         />
       )),
     links: () =>
       linksOf(items).map((link, at, { length }) => (
-        <LinkRow key={at} {...link} {...placeOf(at, length)} />
+        <LinkRow key={at} {...link} {...frameOf(at, length)} />
       )),
   };
   const rows = rowsOf[category]().map((element, at) => ({ key: `${category} ${at}`, element }));
   const more = hasMore ? loadMore : undefined;
   return {
     ...mediaRows(rows),
+    placeOf: category === 'media' ? placeInGrid(width) : undefined,
     empty: <Nothing category={category} isLoading={isLoading} onMore={more} />,
     // Whoever scrolls through a long list needn't press. Where little is found the user decides.
     onNearEnd: items.length >= MEDIA_PAGE && !isDry ? more : undefined,

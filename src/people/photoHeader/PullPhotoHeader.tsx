@@ -14,7 +14,7 @@ import { usePullDown } from './usePullDown';
 /** Long lists live in the header's own scroller: members, media, links. */
 export type HeaderList<T> = Pick<
   RowListProps<T>,
-  'items' | 'keyOf' | 'renderRow' | 'empty' | 'onNearEnd' | 'footer'
+  'items' | 'keyOf' | 'renderRow' | 'placeOf' | 'empty' | 'onNearEnd' | 'footer'
 >;
 
 export interface PullPhotoHeaderProps<T> {
