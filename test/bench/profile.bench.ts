@@ -92,5 +92,9 @@ test('5,000 photos open as soon as a few, and scroll', async () => {
     row: '[role=listitem]',
     rowsAt: [300, 800],
   });
-  report('photos: frames dropped beyond plain texts', 100 * (scrolled.dropped - texts.dropped), '%');
+  report(
+    'photos: frames dropped beyond plain texts',
+    100 * (scrolled.dropped - texts.dropped),
+    '%',
+  );
 }, 300_000);

@@ -52,8 +52,9 @@ export function UserProfileView(props: UserProfileViewProps) {
   );
 }
 
-/** How much of the photo a collapsed header leaves, below the status bar. */
+/** The height of a collapsed header below the status bar; the own one has no tiles. */
 const HERO_VISIBLE = 316;
+const OWN_HERO_VISIBLE = 224;
 
 function Profile({
   userId,
@@ -89,7 +90,7 @@ function Profile({
   return (
     <PullPhotoHeader
       photoUris={isOwn ? NONE : photoUris}
-      heroVisible={top + HERO_VISIBLE}
+      heroVisible={top + (isOwn ? OWN_HERO_VISIBLE : HERO_VISIBLE)}
       pinned={
         <ProfileTopBar
           {...EDIT}
