@@ -1,12 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { BotSummary } from '@/bots/botEditorRoute';
-import { Pressable } from '@/platform/Pressable';
-import { Avatar, TileRow } from '@/ui/controls';
+import { Avatar } from '@/ui/controls';
 import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+
+import { PictureRow } from './PictureRow';
 
 interface GroupBotsProps {
   bots: readonly BotSummary[];
@@ -19,28 +20,36 @@ export function GroupBots({ bots, openBot, chooseBot }: GroupBotsProps) {
   return (
     <View style={[styles.section, cap]}>
       <Card title="Боты">
-        {bots.map((bot) => (
-          <Pressable
+        {bots.map((bot, at) => (
+          <PictureRow
             key={bot.id}
-            role="button"
+            picture={<BotPicture uri={bot.avatar} />}
             onPress={() => openBot(bot)}
-            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+            divided={at > 0}
           >
-            <Avatar uri={bot.avatar} size={36} fallbackIcon="cpu" />
             <Text numberOfLines={1} style={styles.name}>
               {bot.name}
               {bot.handle && <Text muted> @{bot.handle}</Text>}
             </Text>
-          </Pressable>
+          </PictureRow>
         ))}
-        <TileRow
-          role="button"
-          icon="plus"
-          label="Добавить бота"
-          color="accent"
+        <PictureRow
+          picture={<BotPicture icon="plus" />}
           onPress={chooseBot}
-        />
+          divided={bots.length > 0}
+        >
+          <Text color="accent">Добавить бота</Text>
+        </PictureRow>
       </Card>
+    </View>
+  );
+}
+
+/** As wide as those of the members, so that all names stand in one line. */
+function BotPicture({ uri, icon = 'cpu' }: { uri?: string | null; icon?: 'cpu' | 'plus' }) {
+  return (
+    <View style={styles.picture}>
+      <Avatar uri={uri} size={36} fallbackIcon={icon} />
     </View>
   );
 }
@@ -49,13 +58,6 @@ const { space } = theme;
 
 const styles = StyleSheet.create({
   section: { paddingHorizontal: space.lg, paddingTop: space.xl },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.md,
-    minHeight: 56,
-    paddingHorizontal: space.lg,
-  },
-  pressed: { opacity: 0.5 },
+  picture: { paddingHorizontal: 4 },
   name: { flex: 1 },
 });

@@ -18,7 +18,7 @@ import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel
 import { whenShown } from '@/platform/whenShown';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { ActionTiles, SegmentedTabs, TileRow } from '@/ui/controls';
+import { ActionTiles, Avatar, SegmentedTabs } from '@/ui/controls';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { membersLabel } from '@/ui/format/plural';
 import { useContentCap } from '@/ui/layout/Screen';
@@ -32,7 +32,8 @@ import { useGroupMembers } from '../useGroupMembers';
 import { CardPart } from './CardPart';
 import { GroupBots } from './GroupBots';
 import { GroupCaption, GroupIdentity } from './GroupIdentity';
-import { MemberLine, MemberRow } from './MemberRow';
+import { MemberRow } from './MemberRow';
+import { PICTURE, PictureRow } from './PictureRow';
 import { useGroupBots } from './useGroupBots';
 import { useGroupData } from './useGroupData';
 import { useGroupTiles } from './useGroupTiles';
@@ -114,16 +115,12 @@ function Profile({ roomId, embedded = false, onBack }: GroupProfileViewProps) {
       {tab === GROUP_MEMBERS_TAB && (
         <CardPart end="top">
           {isManager && (
-            <>
-              <TileRow
-                role="button"
-                icon="user-plus"
-                label="Добавить участников"
-                color="accent"
-                onPress={() => openEditor({ screen: 'addMembers', roomId })}
-              />
-              <MemberLine />
-            </>
+            <PictureRow
+              picture={<Avatar size={PICTURE} fallbackIcon="user-plus" />}
+              onPress={() => openEditor({ screen: 'addMembers', roomId })}
+            >
+              <Text color="accent">Добавить участников</Text>
+            </PictureRow>
           )}
         </CardPart>
       )}
@@ -162,7 +159,7 @@ const useTabList = ({ roomId, tab, width, isManager }: TabListOptions): HeaderLi
   const { openMenu } = useStableFunctions({ openMenu: useMemberMenu(roomId) });
   const renderRow = (row: Row) =>
     typeof row === 'number' ? (
-      <MemberRow roomId={roomId} userId={row} onPress={openMenu} />
+      <MemberRow roomId={roomId} userId={row} onPress={openMenu} isBelowRow={isManager} />
     ) : (
       row.element
     );

@@ -1,25 +1,27 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
-import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';
-import { Avatar, Divider } from '@/ui/controls';
+import { Avatar } from '@/ui/controls';
 import { Text } from '@/ui/text';
-import { theme } from '@/ui/theme';
 
 import { selectGroupRole } from '../rights';
 import { CardPart } from './CardPart';
+import { PICTURE, PictureRow } from './PictureRow';
 
 interface MemberRowProps {
   roomId: number;
   userId: number;
   /** Keeps its identity. */
   onPress: (userId: number) => void;
+  /** The first one has another row above it. */
+  isBelowRow: boolean;
 }
 
 const ROLE_LABELS = { owner: 'владелец', admin: 'админ' };
 
-export const MemberRow = memo(function MemberRow({ roomId, userId, onPress }: MemberRowProps) {
+export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
+  const { roomId, userId, onPress, isBelowRow } = props;
   const user = useAppSelector(({ users }) => users.entities.get(userId));
   const role = useAppSelector(selectGroupRole(roomId, userId));
   const isFirst = useAppSelector(({ chats }) => chats.members[roomId]?.[0] === userId);
@@ -27,14 +29,12 @@ export const MemberRow = memo(function MemberRow({ roomId, userId, onPress }: Me
   const name = user?.name || 'Пользователь';
   return (
     <CardPart>
-      {!isFirst && <MemberLine />}
-      <Pressable
-        role="button"
-        disabled={isOwn}
+      <PictureRow
+        picture={<Avatar uri={user?.avatar} name={name} size={PICTURE} />}
         onPress={() => onPress(userId)}
-        style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+        disabled={isOwn}
+        divided={!isFirst || isBelowRow}
       >
-        <Avatar uri={user?.avatar} name={name} size={44} />
         <Text numberOfLines={1} style={styles.name}>
           {isOwn ? `${name} (вы)` : name}
         </Text>
@@ -43,32 +43,9 @@ export const MemberRow = memo(function MemberRow({ roomId, userId, onPress }: Me
             {ROLE_LABELS[role]}
           </Text>
         )}
-      </Pressable>
+      </PictureRow>
     </CardPart>
   );
 });
 
-/** Between two rows, from where the names begin. */
-export function MemberLine() {
-  return (
-    <View style={styles.line}>
-      <Divider />
-    </View>
-  );
-}
-
-const { space } = theme;
-
-const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.md,
-    minHeight: 60,
-    paddingHorizontal: space.lg,
-    paddingVertical: space.sm,
-  },
-  pressed: { opacity: 0.5 },
-  name: { flex: 1 },
-  line: { marginStart: space.lg + 44 + space.md },
-});
+const styles = StyleSheet.create({ name: { flex: 1 } });
