@@ -1,13 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 
 import { config } from '@/lib/config';
-import { useMediaGroupBox } from '@/media/grid/album/useMediaGroupBox';
 import { mediaAlbumWidth } from '@/media/grid/arrangeMedia';
 import { MediaGrid } from '@/media/grid/MediaGrid';
-import { useSingleMediaBox } from '@/media/grid/useSingleMediaBox';
-import type { MediaItem } from '@/media/mediaItem';
-import { selectMediaCellClientKeys } from '@/media/uploads/selectors';
-import { useAppSelector } from '@/store/hooks';
 import { theme } from '@/ui/theme';
 
 import { bubbleForm } from './bubbleForm';
@@ -17,6 +12,7 @@ import type { BubbleProps } from './MessageBubble';
 import { BubbleFoot } from './parts/BubbleFoot';
 import { BubbleHead } from './parts/BubbleHead';
 import { MetaPill } from './parts/Meta';
+import { useMessageMedia } from './parts/useMessageMedia';
 
 /** Photos and videos from edge to edge, with what belongs to them above and below. */
 export function MediaBubble(bubble: BubbleProps) {
@@ -24,7 +20,7 @@ export function MediaBubble(bubble: BubbleProps) {
   const { media } = bubble.form;
   const { columnWidth, avatar } = bubble;
   const room = columnWidth && columnWidth - bubbleRowInsets(theme, avatar !== undefined);
-  const grid = useMedia(bubble, media, room);
+  const grid = useMessageMedia(bubble, media, room);
   const { singleBox, groupBox } = grid;
   const form = groupBox ? bubbleForm(content, around, groupBox) : bubble.form;
   const props = { ...bubble, form };
@@ -72,31 +68,8 @@ const ROOM_FOR_PLAY_AND_TIME = 116;
 export function InlineMedia(props: BubbleProps) {
   const { columnWidth, avatar, content } = props;
   const room = columnWidth && wordsWidth(columnWidth, avatar !== undefined);
-  return <MediaGrid {...useMedia(props, content.media, room)} />;
+  return <MediaGrid {...useMessageMedia(props, content.media, room)} />;
 }
-
-const NO_KEYS: string[] = [];
-const selectNoKeys = () => NO_KEYS;
-
-/** What the grid needs to show a message's own media. */
-const useMedia = (
-  { message, chatKey, openMenu }: BubbleProps,
-  items: readonly MediaItem[],
-  width?: number,
-) => {
-  const { clientId, pending } = message;
-  return {
-    items,
-    singleBox: useSingleMediaBox(items, width),
-    groupBox: useMediaGroupBox(items, width),
-    onLongPress: openMenu,
-    chatKey,
-    clientId,
-    pendingClientKeys: useAppSelector(
-      pending && chatKey ? selectMediaCellClientKeys(chatKey, clientId) : selectNoKeys,
-    ),
-  };
-};
 
 const { space } = theme;
 

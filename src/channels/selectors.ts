@@ -17,6 +17,10 @@ export const selectChannelInfo =
   ({ channels }: RootState) =>
     channels.infoById[channelId];
 
+/** The user's own entry knows more than the information that everybody gets. */
+export const selectChannel = (channelId: number) => (state: RootState) =>
+  selectChannelById(channelId)(state) ?? selectChannelInfo(channelId)(state);
+
 export const selectChannelRoles =
   (channelId: number) =>
   ({ channels }: RootState) =>

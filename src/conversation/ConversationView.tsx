@@ -1,11 +1,13 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { BubbleMenu } from '@/bubble/menu/BubbleMenu';
 import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
 import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
 import { useOnScreenMessages } from '@/bubble/onScreen/useOnScreenMessages';
 import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
+import { quotedPreviewText } from '@/messages/labels';
 import type { StoryBack } from '@/navigation/routeParams';
 import { BlurBackdrop, BlurScene } from '@/platform/blur';
 import { KeyboardArea } from '@/platform/typing/KeyboardArea';
@@ -15,7 +17,6 @@ import { Covered } from '@/ui/layout/Covered';
 import { useCaptureSession } from '@/voice/recording/captureSession';
 import { VideoNoteCapture } from '@/voice/recording/videoNote/VideoNoteCapture';
 
-import { MessageMenu } from './actions/MessageMenu';
 import { SelectionBar } from './actions/SelectionBar';
 import { useMessageActions } from './actions/useMessageActions';
 import { ChatBars, useHasBars } from './bars/ChatBars';
@@ -125,7 +126,7 @@ function Conversation({
           </BlurScene>
         </Covered>
         <VideoNoteCapture capture={capture} onSent={() => writing.composer.current?.focus()} />
-        <MessageMenu actions={actions} />
+        <BubbleMenu menu={actions.menu} textOf={quotedPreviewText} />
       </View>
     </OnScreenMessagesContext>
   );

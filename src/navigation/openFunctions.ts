@@ -4,7 +4,7 @@ import { useRouter } from 'expo-router';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
 
 import { useChatSelection } from './paneSelection';
-import { editorRoute, idRoute, selectionRoute } from './routes';
+import { chatSurfaceRoute, editorRoute, idRoute, selectionRoute } from './routes';
 import type { Address, EditorTarget, PaneSelection } from './types';
 
 interface Origin {
@@ -71,6 +71,16 @@ export const useOpenChannelFeed = () => {
     open({ kind: 'channel', channelId }, idRoute('/(app)/channel/[id]', channelId), {
       keepsBack: false,
     });
+};
+
+/** Of a channel's post, which names their chat. */
+export const useOpenComments = () => {
+  const open = useOpen();
+  return (postId: number) =>
+    open(
+      { kind: 'chat', chatId: postId, chatType: 'external-resource' },
+      chatSurfaceRoute('external-resource', postId),
+    );
 };
 
 export const useOpenEditor = () => {

@@ -8,7 +8,9 @@ import { MessageVideoNote, type MessageVideoNoteProps } from '@/voice/bubbles/Me
 import type { BubbleProps } from '../MessageBubble';
 import { rowKeyOf } from '../onScreen/registry';
 
-export function VoiceMessage(props: BubbleProps) {
+type ClipProps = Pick<BubbleProps, 'message' | 'mine' | 'chatKey' | 'content' | 'openMenu'>;
+
+export function VoiceMessage(props: ClipProps) {
   const { message, mine, chatKey } = props;
   const { audio } = props.content;
   return (
@@ -30,8 +32,12 @@ export function VoiceMessage(props: BubbleProps) {
 
 type Growing = Pick<MessageVideoNoteProps, 'onPlayStart' | 'onPlayEnd' | 'grown' | 'onGrownChange'>;
 
-/** Only one that stands alone is told how to grow while it plays. */
-export function VideoNote({ growing, ...props }: BubbleProps & { growing?: Growing }) {
+interface VideoNoteProps extends ClipProps, Pick<BubbleProps, 'isLastRow'> {
+  /** Only one that stands alone is told how to grow while it plays. */
+  growing?: Growing;
+}
+
+export function VideoNote({ growing, ...props }: VideoNoteProps) {
   const { message } = props;
   const { videoNote } = props.content;
   return (

@@ -64,7 +64,7 @@ export function MetaPill(props: MetaPillProps) {
       <Text size={META_SIZE} color="onMedia" {...fixed}>
         {metaText(message, edited)}
       </Text>
-      {mine && <StatusIcon message={message} selfChat={selfChat} onMedia />}
+      {mine && <StatusIcon message={message} selfChat={selfChat} ground="media" />}
     </View>
   );
 }

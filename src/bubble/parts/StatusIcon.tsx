@@ -13,8 +13,12 @@ interface Status {
   color: ThemeColorName;
 }
 
-const statusOf = (message: Message, selfChat: boolean, onMedia: boolean): Status | null => {
-  const muted = onMedia ? 'onMediaMuted' : 'onBubbleMineMuted';
+type Ground = 'bubble' | 'media' | 'card';
+
+const MUTED = { bubble: 'onBubbleMineMuted', media: 'onMediaMuted', card: 'textMuted' } as const;
+
+const statusOf = (message: Message, selfChat: boolean, ground: Ground): Status | null => {
+  const muted = MUTED[ground];
   if (message.failed)
     return { label: 'Не отправлено', name: 'alert-circle', size: 15, color: 'danger' };
   if (message.pending)
@@ -25,7 +29,7 @@ const statusOf = (message: Message, selfChat: boolean, onMedia: boolean): Status
     label: 'Прочитано',
     name: 'checkmark-done',
     size: 16,
-    color: onMedia ? 'onMedia' : 'bubbleMineAccent',
+    color: ground === 'media' ? 'onMedia' : 'bubbleMineAccent',
   };
 };
 
@@ -35,12 +39,13 @@ export const hasStatus = ({ pending, failed }: Message, selfChat: boolean) =>
 interface StatusIconProps {
   message: Message;
   selfChat?: boolean;
-  onMedia?: boolean;
+  /** What it stands on. */
+  ground?: Ground;
 }
 
 /** How far an own message has come. */
-export function StatusIcon({ message, selfChat = false, onMedia = false }: StatusIconProps) {
-  const status = statusOf(message, selfChat, onMedia);
+export function StatusIcon({ message, selfChat = false, ground = 'bubble' }: StatusIconProps) {
+  const status = statusOf(message, selfChat, ground);
   return status && <Ionicon {...status} style={styles.box} />;
 }
 

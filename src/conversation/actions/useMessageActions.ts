@@ -1,17 +1,15 @@
-import { router } from 'expo-router';
 import type { RefObject } from 'react';
 
+import { openReactors } from '@/bubble/menu/openScreens';
+import { useDeletion } from '@/bubble/menu/useDeletion';
+import { useMenus, type Menu } from '@/bubble/menu/useMenus';
+import { useReacting } from '@/bubble/menu/useReacting';
 import type { BubbleViews, MessageListHandle, RowActions } from '@/bubble/types';
-import type { ReactionKey } from '@/messages/reactions/available';
-import { setMessageReaction } from '@/messages/reactions/requests';
 import type { ChatRef } from '@/store/chatKey';
-import { useAppDispatch } from '@/store/hooks';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { useCopying } from './useCopying';
-import { useDeletion } from './useDeletion';
 import { useMenuContent } from './useMenuContent';
-import { useMenus, type FocusMenu } from './useMenus';
 import { useSelection, type Selection } from './useSelection';
 import type { Writing } from '../writing/useWriting';
 
@@ -21,13 +19,7 @@ export interface MessageActions {
   /** In the order in which they were selected. */
   selectedIds: readonly number[];
   rowActions: RowActions;
-  menu: {
-    open: FocusMenu | null;
-    close: () => void;
-    setConfirming: (isConfirming: boolean) => void;
-    /** Deletes the message. */
-    runConfirmed: () => void;
-  };
+  menu: Menu;
   selection: Selection;
 }
 
@@ -40,7 +32,6 @@ interface Surroundings {
 
 /** What the user can do with the messages of a conversation. */
 export const useMessageActions = ({ chat, list, views, writing }: Surroundings): MessageActions => {
-  const dispatch = useAppDispatch();
   const copying = useCopying(chat);
   const deleteMessages = useDeletion(list, views);
   const { copyMessages } = copying;
@@ -49,14 +40,14 @@ export const useMessageActions = ({ chat, list, views, writing }: Surroundings):
     deleteMessages,
   });
   const contentOf = useMenuContent(chat, { writing, copying, select: start });
-  const { activeId, focusMenu, openFocusMenu, openSheet, ...menu } = useMenus({
+  const { activeId, menu, openFocusMenu, openSheet } = useMenus({
     contentOf,
+    question: 'Удалить сообщение?',
     deleteMessages,
     views,
   });
 
-  const react = (messageId: number, reaction: ReactionKey) =>
-    void dispatch(setMessageReaction(messageId, reaction, 'toggle'));
+  const { react } = useReacting();
   // A finger selects the message then, but a keyboard still finds its chips.
   const hasChips = selectedIds.length === 0;
   const rowActions = useStableFunctions<RowActions>({
@@ -64,12 +55,10 @@ export const useMessageActions = ({ chat, list, views, writing }: Surroundings):
     onLongPressMessage: openSheet,
     onReact: ({ id }, reaction) => hasChips && react(id, reaction),
     onLike: ({ id }) => react(id, 'love'),
-    onOpenReactions: ({ id }, reaction) =>
-      hasChips &&
-      router.push({ pathname: '/(app)/reactors', params: { messageId: String(id), reaction } }),
+    onOpenReactions: ({ id }, reaction) => hasChips && openReactors(id, reaction),
     onToggleSelect: toggle,
     onStartReply: writing.startReply,
     onJumpToQuoted: (messageId) => list.current?.jumpTo(messageId),
   });
-  return { activeId, selectedIds, rowActions, menu: { open: focusMenu, ...menu }, selection };
+  return { activeId, selectedIds, rowActions, menu, selection };
 };

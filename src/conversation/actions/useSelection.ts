@@ -1,7 +1,7 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
 import { shallowEqual } from 'react-redux';
 
+import { openForwarding } from '@/bubble/menu/openScreens';
 import { selectChatMember } from '@/chats/member/selectors';
 import { canDelete } from '@/messages/rules';
 import { selectLoadedChat } from '@/messages/selectors';
@@ -71,7 +71,7 @@ export const useSelection = (chat: ChatRef, { copyMessages, deleteMessages }: Se
     forward() {
       const from = chatKey(chat.chatId, chat.chatType);
       clear();
-      router.push({ pathname: '/(app)/forward', params: { ids: selectedIds.join(), from } });
+      openForwarding(from, selectedIds);
     },
     remove() {
       const { length } = messages();

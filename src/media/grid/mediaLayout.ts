@@ -2,7 +2,7 @@ import type { Config } from '@/lib/config';
 import type { Size } from '@/lib/geometry';
 import { clamp, isPositiveFinite } from '@/lib/numbers';
 
-type MediaBounds = Omit<Config['mediaLayout'], 'debugOverlay'>;
+export type MediaBounds = Omit<Config['mediaLayout'], 'debugOverlay'>;
 
 export interface MediaBox extends Size {
   /** "cover": the box has another shape than the picture, which is cropped. */

@@ -10,7 +10,7 @@ import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
 import type { MediaItem } from '../mediaItem';
-import { calculateMediaLayout } from './mediaLayout';
+import { calculateMediaLayout, type MediaBounds } from './mediaLayout';
 
 /** By address, for as long as the app runs. */
 const measuredSizes = new Map<string, Size>();
@@ -50,7 +50,11 @@ const useSourceSize = (item?: MediaItem) => {
 };
 
 /** The box of the only photo or video; null for several, or without a width to fill. */
-export const useSingleMediaBox = (items: readonly MediaItem[], availableWidth?: number) => {
+export const useSingleMediaBox = (
+  items: readonly MediaItem[],
+  availableWidth?: number,
+  bounds: MediaBounds = config.mediaLayout,
+) => {
   const item = items.length === 1 ? items[0] : undefined;
   const source = useSourceSize(item);
   const viewportHeight = useWindowDimensions().height;
@@ -65,6 +69,6 @@ export const useSingleMediaBox = (items: readonly MediaItem[], availableWidth?: 
       viewportHeight,
       isMobile,
     },
-    config.mediaLayout,
+    bounds,
   );
 };

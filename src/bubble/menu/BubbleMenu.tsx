@@ -1,14 +1,20 @@
 import { useIsFocused } from 'expo-router';
 
 import { MessageFocusOverlay } from '@/bubble/focusMenu/MessageFocusOverlay';
-import { quotedPreviewText } from '@/messages/labels';
+import type { Message } from '@/messages/types';
 import { useVideoSurface } from '@/voice/videoNotes/useVideoSurface';
 
-import type { MessageActions } from './useMessageActions';
+import type { Menu } from './useMenus';
 
-/** The menu of the long-pressed message, over the whole conversation. */
-export function MessageMenu({ actions }: { actions: MessageActions }) {
-  const { open, close, setConfirming, runConfirmed } = actions.menu;
+interface BubbleMenuProps {
+  menu: Menu;
+  /** Stands in for the bubble's picture. */
+  textOf: (message: Message) => string;
+}
+
+/** The menu of the long-pressed message or post, over the whole screen around it. */
+export function BubbleMenu({ menu, textOf }: BubbleMenuProps) {
+  const { open, question, close, setConfirming, runConfirmed } = menu;
   // A floating video note would lie over the reactions.
   useVideoSurface(useIsFocused() && open !== null);
   if (!open) return null;
@@ -17,14 +23,12 @@ export function MessageMenu({ actions }: { actions: MessageActions }) {
       rect={open.bubble}
       buttons={open.buttons}
       reactions={open.reactions}
-      confirm={open.isConfirming ? QUESTION : undefined}
+      confirm={open.isConfirming ? { title: question } : undefined}
       snapNode={open.snapNode}
-      fallbackText={quotedPreviewText(open.message)}
+      fallbackText={textOf(open.message)}
       onClose={close}
       onRunConfirm={runConfirmed}
       onCancelConfirm={() => setConfirming(false)}
     />
   );
 }
-
-const QUESTION = { title: 'Удалить сообщение?' };

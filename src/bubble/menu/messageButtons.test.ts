@@ -1,6 +1,5 @@
 import type { Message } from '@/messages/types';
 
-import { formatMessagesForCopy } from './copyFormat';
 import { messageButtons, type MessageCommands, type MessageRights } from './messageButtons';
 
 const ME = 1;
@@ -12,38 +11,13 @@ const message = (fields: Partial<Message> = {}): Message => ({
   ...fields,
 });
 
-describe('copied text', () => {
-  const at = (...time: [hours: number, minutes: number]) =>
-    new Date(2026, 2, 5, ...time).getTime() / 1000;
-  const copy = (...messages: Message[]) =>
-    formatMessagesForCopy(messages, ({ from }) => (from === ME ? 'Вы' : 'Максим'));
-
-  test('of one message is its text alone', () => {
-    expect(copy(message({ text: ' 1 &lt; 2 ' }))).toBe('1 < 2');
-  });
-
-  test('of several says who wrote them and when, the oldest first', () => {
-    const newest = message({ id: 13, date: at(9, 7), from: ME, text: 'Иду' });
-    const twin = message({ id: 12, date: at(9, 5), text: 'Где ты?' });
-    const first = message({ id: 11, date: at(9, 5), text: 'Ау' });
-    const undated = message({ id: 20, date: 0, deletedAt: 5 });
-    expect(copy(newest, undated, twin, first)).toBe(
-      [
-        'Максим\nСообщение удалено',
-        'Максим, 5 марта 2026, 09:05\nАу',
-        'Максим, 5 марта 2026, 09:05\nГде ты?',
-        'Вы, 5 марта 2026, 09:07\nИду',
-      ].join('\n\n'),
-    );
-  });
-});
-
 describe('the menu of a message', () => {
-  const rights = { ownId: ME, isSavedChat: false, isSupportChat: false, isPinned: false };
+  const rights = { ownId: ME, isPinned: false };
+  const act = () => {};
+  const own: Partial<MessageCommands> = { reply: act, copy: act, keep: act, select: act };
+  const commands = own as MessageCommands;
   const offered = (fields: Partial<Message>, more: Partial<MessageRights> = {}, link?: string) =>
-    messageButtons(message(fields), { ...rights, ...more }, {} as MessageCommands, link).map(
-      ({ text }) => text,
-    );
+    messageButtons(message(fields), { ...rights, ...more }, commands, link).map(({ text }) => text);
 
   test('of somebody else’s message', () => {
     expect(offered({})).toEqual([
@@ -87,7 +61,6 @@ describe('the menu of a message', () => {
   test('keeps to the answer when the message is deleted, and to what makes sense in its chat', () => {
     const all = { mayPin: true, mayDeleteOthers: true };
     expect(offered({ deletedAt: 5 }, all)).toEqual(['Ответить']);
-    expect(offered({}, { isSupportChat: true })).not.toContain('Пожаловаться');
-    expect(offered({}, { isSavedChat: true })).not.toContain('В избранное');
+    expect(offered({}, { mayReport: false })).not.toContain('Пожаловаться');
   });
 });

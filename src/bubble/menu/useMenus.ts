@@ -3,36 +3,46 @@ import type { View } from 'react-native';
 
 import type { BubbleViews } from '@/bubble/types';
 import type { Rect } from '@/lib/geometry';
-import { isPersisted } from '@/messages/rules';
 import type { Message } from '@/messages/types';
 import { cancelPress } from '@/platform/cancelPress';
 import { useKeyboardSafeSheet, type ActionSheetButton, type SheetReactions } from '@/ui/sheet';
 
-import type { useMenuContent } from './useMenuContent';
+export interface MenuContent {
+  buttons: readonly ActionSheetButton[];
+  reactions?: SheetReactions;
+}
 
 /** A menu around the picture of its bubble. */
-export interface FocusMenu {
+interface FocusMenu extends MenuContent {
   message: Message;
   bubble: Rect;
   snapNode?: View;
-  buttons: readonly ActionSheetButton[];
-  reactions?: SheetReactions;
   /** The delete was chosen, and now it is asked about. */
   isConfirming: boolean;
 }
 
+export interface Menu {
+  open: FocusMenu | null;
+  /** Asked before the message is deleted. */
+  question: string;
+  close: () => void;
+  setConfirming: (isConfirming: boolean) => void;
+  /** Deletes the message. */
+  runConfirmed: () => void;
+}
+
 interface MenuTools {
-  contentOf: ReturnType<typeof useMenuContent>;
+  /** Null for a message without a menu. `remove` asks first. */
+  contentOf: (message: Message, remove: () => void, link?: string) => MenuContent | null;
+  question: string;
   deleteMessages: (ids: readonly number[]) => Promise<void>;
   views: BubbleViews;
 }
 
 const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
-const hasMenu = (message: Message) => !message.system && isPersisted(message);
-
-/** The menu of a message: around its bubble, or as a sheet when the bubble can't be measured. */
-export const useMenus = ({ contentOf, deleteMessages, views }: MenuTools) => {
+/** The menu of a message or a post: around its bubble, or as a sheet when the bubble can't be measured. */
+export const useMenus = ({ contentOf, question, deleteMessages, views }: MenuTools) => {
   const show = useKeyboardSafeSheet();
   const [activeId, setActiveId] = useState<number | null>(null);
   const [focusMenu, setFocusMenu] = useState<FocusMenu | null>(null);
@@ -52,10 +62,11 @@ export const useMenus = ({ contentOf, deleteMessages, views }: MenuTools) => {
     };
 
   const openFocusMenu = (message: Message, bubble: Rect, link?: string) => {
-    if (!hasMenu(message)) return;
+    const content = contentOf(message, () => setConfirming(true), link);
+    if (!content) return;
     // The finger is still down, and comes up over the menu.
     cancelPress();
-    const { buttons, reactions } = contentOf(message, () => setConfirming(true), link);
+    const { buttons, reactions } = content;
     setFocusMenu({
       message,
       bubble,
@@ -74,8 +85,7 @@ export const useMenus = ({ contentOf, deleteMessages, views }: MenuTools) => {
   const showFor = (
     message: Message,
     title: string | undefined,
-    buttons: readonly ActionSheetButton[],
-    reactions?: SheetReactions,
+    { buttons, reactions }: MenuContent,
   ) => {
     show(title, undefined, [...buttons, CANCEL], undefined, reactions, deactivate);
     // After it: the sheet that was there before ends with `deactivate`.
@@ -83,15 +93,15 @@ export const useMenus = ({ contentOf, deleteMessages, views }: MenuTools) => {
   };
   const askToDelete = (message: Message) => {
     const remove = () => void deleteMessages([message.id]);
-    showFor(message, 'Удалить сообщение?', [
-      { text: 'Удалить', style: 'destructive', onPress: remove },
-    ]);
+    showFor(message, question, {
+      buttons: [{ text: 'Удалить', style: 'destructive', onPress: remove }],
+    });
   };
   const openSheet = (message: Message, link?: string) => {
-    if (!hasMenu(message)) return;
+    const content = contentOf(message, () => askToDelete(message), link);
+    if (!content) return;
     cancelPress();
-    const { buttons, reactions } = contentOf(message, () => askToDelete(message), link);
-    showFor(message, undefined, buttons, reactions);
+    showFor(message, undefined, content);
   };
 
   const runConfirmed = () => {
@@ -99,5 +109,6 @@ export const useMenus = ({ contentOf, deleteMessages, views }: MenuTools) => {
     close();
     void deleteMessages([focusMenu.message.id]);
   };
-  return { activeId, focusMenu, openFocusMenu, openSheet, close, setConfirming, runConfirmed };
+  const menu: Menu = { open: focusMenu, question, close, setConfirming, runConfirmed };
+  return { activeId, menu, openFocusMenu, openSheet };
 };

@@ -1,15 +1,19 @@
 import type { RefObject } from 'react';
 
-import { dissolveMessage } from '@/bubble/dissolve/dissolveMessage';
-import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { deleteMessage } from '@/messages/requests';
 import { useAppDispatch } from '@/store/hooks';
+
+import { dissolveMessage } from '../dissolve/dissolveMessage';
+import type { BubbleViews, MessageListHandle } from '../types';
 
 /** The event that takes the message away may come after the answer. */
 const EVENT_MS = 1000;
 
 /** Deletes messages once their bubbles have turned to dust. */
-export const useDeletion = (list: RefObject<MessageListHandle | null>, views: BubbleViews) => {
+export const useDeletion = (
+  list: RefObject<Pick<MessageListHandle, 'rememberOffset' | 'forgetOffset'> | null>,
+  views: BubbleViews,
+) => {
   const dispatch = useAppDispatch();
 
   const dissolve = async (id: number) => {
