@@ -5,6 +5,7 @@ import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { NavRow } from '@/ui/controls';
 import { Card } from '@/ui/layout/Card';
+import { Folding } from '@/ui/layout/Folding';
 
 import { useInvitesEnabled } from './invites/useInvitesEnabled';
 
@@ -53,9 +54,9 @@ export function NavigationRows() {
           onPress={() => openSettings('devices')}
           divided
         />
-        {hasInvites && (
+        <Folding open={hasInvites}>
           <NavRow icon="gift" label="Приглашения" onPress={() => openSettings('invites')} divided />
-        )}
+        </Folding>
       </Card>
     </>
   );

@@ -119,5 +119,5 @@ const styles = StyleSheet.create({
   texts: { gap: space.xs },
   centred: { textAlign: 'center' },
   bar: { alignItems: 'flex-end', paddingHorizontal: space.lg, pointerEvents: 'box-none' },
-  column: { gap: space.xl, paddingHorizontal: space.lg },
+  column: { gap: space.xl, paddingHorizontal: space.lg, paddingTop: space.md },
 });
