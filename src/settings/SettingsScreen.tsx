@@ -2,11 +2,12 @@ import Constants from 'expo-constants';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { ProfileTopBar } from '@/people/photoHeader/ProfileTopBar';
 import { PullPhotoHeader } from '@/people/photoHeader/PullPhotoHeader';
 import { logout } from '@/session/logout';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { Avatar, HeaderButton, NavRow } from '@/ui/controls';
+import { Avatar, NavRow } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/layout/Card';
 import { Text } from '@/ui/text';
@@ -72,13 +73,10 @@ export function SettingsScreen() {
       }
       pinned={
         userId !== null && (
-          <View style={styles.bar}>
-            <HeaderButton
-              label="Изм."
-              accessibilityLabel="Редактировать профиль"
-              onPress={() => openSettings('editProfile')}
-            />
-          </View>
+          <ProfileTopBar
+            editLabel="Редактировать профиль"
+            onEdit={() => openSettings('editProfile')}
+          />
         )
       }
     >
@@ -118,6 +116,5 @@ const styles = StyleSheet.create({
   hero: { alignItems: 'center', gap: space.md, paddingHorizontal: space.lg },
   texts: { gap: space.xs },
   centred: { textAlign: 'center' },
-  bar: { alignItems: 'flex-end', paddingHorizontal: space.lg, pointerEvents: 'box-none' },
   column: { gap: space.xl, paddingHorizontal: space.lg, paddingTop: space.md },
 });
