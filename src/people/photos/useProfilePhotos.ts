@@ -12,7 +12,7 @@ export const useProfilePhotos = ({ targetType, id }: PhotoTarget) => {
   const [known, setKnown] = useState<{ owner: string; photos: ProfilePhoto[] } | null>(null);
 
   useEffect(() => {
-    if (!isConnected || !id) return undefined;
+    if (!isConnected || !(id > 0)) return undefined;
     let isAbandoned = false;
     void dispatch(getProfilePhotos({ targetType, id })).then((photos) => {
       // A lost line or answer takes no photo from under the finger.

@@ -4,7 +4,7 @@ import { loadChatMemberStatus, loadChatMuted } from '@/chats/member/requests';
 import { getChatReactionsMulti } from '@/messages/reactions/requests';
 import type { ReactionSummary } from '@/messages/types';
 import { subscribeOnline } from '@/people/online';
-import { getProfilePhotos, type ProfilePhoto } from '@/people/profileRequests';
+import { useProfilePhotos } from '@/people/photos/useProfilePhotos';
 import { getUsers } from '@/people/requests';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -15,24 +15,17 @@ import type { StoryPost } from '@/stories/types';
 export const useProfileData = (userId: number, isOwn: boolean) => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
-  const [photos, setPhotos] = useState<ProfilePhoto[] | null>(null);
 
   useEffect(() => {
-    if (!isConnected) return undefined;
+    if (!isConnected) return;
     void dispatch(getUsers([userId]));
     subscribeOnline([userId]);
-    if (isOwn) return undefined;
+    if (isOwn) return;
     void dispatch(loadChatMemberStatus(userId, 'user'));
     void dispatch(loadChatMuted(userId, 'user'));
-    let isWanted = true;
-    void dispatch(getProfilePhotos({ targetType: 'user', id: userId })).then((history) => {
-      if (isWanted && history) setPhotos(history);
-    });
-    return () => {
-      isWanted = false;
-    };
   }, [dispatch, isConnected, userId, isOwn]);
-  return photos;
+  // The own ones are in the settings.
+  return useProfilePhotos({ targetType: 'user', id: isOwn ? 0 : userId });
 };
 
 export interface Stories {

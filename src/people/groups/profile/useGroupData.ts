@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 
 import { loadMutedChats } from '@/chats/member/requests';
-import { getProfilePhotos, type ProfilePhoto } from '@/people/profileRequests';
+import { useProfilePhotos } from '@/people/photos/useProfilePhotos';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
@@ -11,19 +11,10 @@ import { loadRoomRoles } from '../requests';
 export const useGroupData = (roomId: number) => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
-  const [photos, setPhotos] = useState<ProfilePhoto[] | null>(null);
   useEffect(() => {
-    if (!isConnected || !(roomId > 0)) return undefined;
+    if (!isConnected || !(roomId > 0)) return;
     void dispatch(loadRoomRoles(roomId));
     void dispatch(loadMutedChats());
-    let isWanted = true;
-    void dispatch(getProfilePhotos({ targetType: 'room', id: roomId })).then((history) => {
-      if (isWanted) setPhotos(history ?? null);
-    });
-    return () => {
-      isWanted = false;
-      setPhotos(null);
-    };
   }, [dispatch, isConnected, roomId]);
-  return photos;
+  return useProfilePhotos({ targetType: 'room', id: roomId });
 };
