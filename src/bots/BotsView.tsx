@@ -3,17 +3,18 @@ import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
 import { useOpenEditor } from '@/navigation/openFunctions';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useKept } from '@/navigation/useKept';
-import { RESULT_PICTURE, ResultRow } from '@/people/search/ResultRow';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppSelector } from '@/store/hooks';
-import { Avatar, Icon, IconButton } from '@/ui/controls';
+import { Avatar, IconButton } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
+import { Card } from '@/ui/layout/Card';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useContentCap } from '@/ui/layout/Screen';
 import { theme, useTheme } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
 
 import type { BotSummary } from './botEditorRoute';
+import { CardLine } from './CardLine';
 import { useOwnBots } from './useOwnBots';
 
 /** A connection that is still being made is no failure. */
@@ -39,18 +40,21 @@ export function BotsView({ embedded, onBack }: BotsViewProps) {
       onBack={onBack}
       right={<IconButton name="plus" accessibilityLabel="Создать бота" onPress={create} />}
     >
-      <ScrollView contentContainerStyle={column}>
+      <ScrollView contentContainerStyle={[column, styles.column]}>
         {bots?.length ? (
-          bots.map((bot) => (
-            <ResultRow
-              key={bot.id}
-              picture={<Avatar uri={bot.avatar} size={RESULT_PICTURE} fallbackIcon="cpu" />}
-              title={bot.name}
-              subtitle={bot.handle ? `@${bot.handle}` : `Бот · #${bot.id}`}
-              trailing={<Icon name="chevron-right" size={18} color="textMuted" />}
-              onPress={() => openEditor({ screen: 'botEditor', bot })}
-            />
-          ))
+          <Card>
+            {bots.map((bot, index) => (
+              <CardLine
+                key={bot.id}
+                picture={<Avatar uri={bot.avatar} size={40} fallbackIcon="cpu" />}
+                text={bot.name}
+                detail={bot.handle ? `@${bot.handle}` : `Бот · #${bot.id}`}
+                onPress={() => openEditor({ screen: 'botEditor', bot })}
+                divided={index > 0}
+                leads
+              />
+            ))}
+          </Card>
         ) : (
           <NoBots answer={bots} onCreate={create} />
         )}
@@ -81,4 +85,9 @@ function NoBots({ answer, onCreate }: { answer?: BotSummary[] | null; onCreate: 
   );
 }
 
-const styles = StyleSheet.create({ wait: { marginTop: 3 * theme.space.xl } });
+const { space } = theme;
+
+const styles = StyleSheet.create({
+  column: { paddingVertical: space.xl, paddingHorizontal: space.lg },
+  wait: { marginTop: 2 * space.xl },
+});

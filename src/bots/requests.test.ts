@@ -108,3 +108,13 @@ test('a bot is made, changed and deleted; the store learns what the server confi
   expect(await dispatch(deleteBot(bot.id))).toBeNull();
   expect(await dispatch(deleteBot(bot.id))).toBe('NOT_FOUND');
 });
+
+test('a bot whose creation was never answered is taken over by the next try', async () => {
+  const { dispatch, server } = app;
+  app.loseAnswer('createBot');
+  expect(await dispatch(createBot('Эхо', 'echo_test_bot'))).toMatchObject({ error: 'NETWORK' });
+  expect(await dispatch(createBot('Ау', 'echo_test_bot', true))).toMatchObject({ error: 'TAKEN' });
+  const taken = await dispatch(createBot('Эхо', 'echo_test_bot', true));
+  if (!taken.ok) throw new Error(taken.error);
+  expect(server.world.bots.get(taken.bot.id)).toMatchObject({ name: 'Эхо', token: taken.token });
+});

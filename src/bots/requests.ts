@@ -155,9 +155,25 @@ const asToken = asRecord({ token: asFilledText });
 const asHandle = asRecord({ handle: asFilledText });
 const asName = asRecord({ name: asFilledText });
 
-/** The token is in this answer and nowhere else: it must never be stored. */
-export const createBot = (name: string, handle: string) => () =>
-  ask('createBot', { name, handle }, asCreated);
+/**
+ * The token is in this answer and nowhere else: it must never be stored. `isRepeated`: an earlier try wasn't
+ * answered. Then the bot may be there already, with a token that nobody has seen.
+ */
+export const createBot =
+  (
+    name: string,
+    handle: string,
+    isRepeated = false,
+  ): AppThunk<Promise<Brought<{ bot: BotSummary; token: string }>>> =>
+  async (dispatch) => {
+    const created = await ask('createBot', { name, handle }, asCreated);
+    if (created.ok || created.error !== 'TAKEN' || !isRepeated) return created;
+    const bots = await dispatch(loadMyBots());
+    const bot = bots?.find((own) => own.name === name && own.handle === handle);
+    const renewed = bot && (await dispatch(rotateBotToken(bot.id)));
+    return bot && renewed?.ok ? { ...renewed, bot } : created;
+  };
+
 /** The token so far stops working; for the new one the same holds as above. */
 export const rotateBotToken = (botId: number) => () => ask('rotateBotToken', { botId }, asToken);
 export const setBotHandle = (botId: number, handle: string) => () =>

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
 import { ANYA } from './people';
-import { button, isGone, press } from './steps';
+import { button, isGone, message, press } from './steps';
 
 const BOT = 301;
 
@@ -28,7 +28,7 @@ test('a bot is created, shows its token once, answers, is changed and deleted', 
   await press(page, 'Создать');
 
   const token = (await shownToken(page))!;
-  await page.keyboard.press('Escape');
+  await page.goBack();
   expect(await shownToken(page)).toBe(token);
   expect(await button(page, 'Назад').count()).toBe(0);
   expect(await kept(page)).not.toContain(token);
@@ -52,8 +52,9 @@ test('a bot is created, shows its token once, answers, is changed and deleted', 
   await button(page, 'Сохранить').waitFor(isGone);
   await page.goBack();
   await says(page, 'Повторяет всё');
-  await press(page, 'Отправить /help');
+  await button(page, 'Отправить /help').dblclick();
   await says(page, /Напишите что-нибудь, и я это повторю/);
+  expect(await message(page, '/help').count()).toBe(1);
 
   await page.goto(`${app.server.url}/bots`);
   await page.getByRole('button', { name: 'Кеша' }).click();

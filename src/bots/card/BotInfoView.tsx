@@ -23,9 +23,9 @@ import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { CardLine } from './CardLine';
 import { hasIdentity } from './hasIdentity';
 import type { BotSummary } from '../botEditorRoute';
+import { CardLine } from '../CardLine';
 import { buildBotCommandMenu } from '../commands/rules';
 import { botDialogTitle, botSubtitle } from '../labels';
 import { fetchBotInfo } from '../requests';

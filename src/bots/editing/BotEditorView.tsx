@@ -56,6 +56,7 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
   if (token) {
     return (
       <BotTokenReveal
+        editor={editor.key}
         title={title}
         news="Новый токен"
         token={token}

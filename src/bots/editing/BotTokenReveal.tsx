@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { copyText } from '@/lib/copyText';
+import { DirtyBackGuard } from '@/navigation/DirtyBackGuard';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { Pressable } from '@/platform/Pressable';
@@ -13,6 +14,8 @@ import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 export interface BotTokenRevealProps {
+  /** The key of the editor that keeps it. */
+  editor: string;
   /** The bot's name. */
   title: string;
   /** What has happened. */
@@ -20,19 +23,23 @@ export interface BotTokenRevealProps {
   token: string;
   embedded?: boolean;
   onDone: () => void;
+  /** It has been seen: nothing holds the view any more. */
+  isDone?: boolean;
 }
 
 /** Shows a new token, once: whoever passes it on to anything but the clipboard gives the bot away. */
-export function BotTokenReveal({ title, news, token, embedded, onDone }: BotTokenRevealProps) {
+export function BotTokenReveal(props: BotTokenRevealProps) {
+  const { editor, title, news, token, embedded = false, onDone, isDone = false } = props;
   const styles = useThemedStyles(createStyles);
   const column = useContentCap();
   const [isCopied, setCopied] = useState(false);
-  useDeafBackKey();
+  useDeafBackKey(embedded);
   const copy = async () => {
     if (await copyText(token)) setCopied(true);
   };
   return (
     <PaneOrScreen title={title} embedded={embedded} isHeld>
+      {!embedded && <DirtyBackGuard editor={editor} dirty={!isDone} onBlocked={() => {}} />}
       <ScrollView contentContainerStyle={[column, styles.column]}>
         <Text role="heading" variant="h" weight="semibold" color="online" style={styles.centred}>
           {news}
@@ -72,10 +79,10 @@ export function BotTokenReveal({ title, news, token, embedded, onDone }: BotToke
   );
 }
 
-/** The phone's back key, and its gesture, would lose the token. */
-const useDeafBackKey = () => {
-  const isFocused = useIsFocused();
-  useEffect(() => (isFocused ? onHardwareBack(() => {}) : undefined), [isFocused]);
+/** In the pane, which the user may still fill with something else. */
+const useDeafBackKey = (isInPane: boolean) => {
+  const isHeard = useIsFocused() && isInPane;
+  useEffect(() => (isHeard ? onHardwareBack(() => {}) : undefined), [isHeard]);
 };
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>

@@ -25,7 +25,11 @@ export function FormLine({ prefix, onSave, disabled = false, ...field }: FormLin
       <View style={styles.field}>
         <CardField align="start" editable={!disabled} {...field} />
       </View>
-      {onSave && <HeaderButton label="Сохранить" disabled={disabled} onPress={onSave} />}
+      {onSave && (
+        <View style={styles.save}>
+          <HeaderButton label="Сохранить" disabled={disabled} onPress={onSave} />
+        </View>
+      )}
     </View>
   );
 }
@@ -34,5 +38,6 @@ const { space } = theme;
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 2, paddingHorizontal: space.lg },
-  field: { flex: 1, marginEnd: space.sm },
+  field: { flex: 1 },
+  save: { marginStart: space.sm },
 });

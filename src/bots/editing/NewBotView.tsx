@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { BOT_NAME_MAX } from '@/lib/fieldLimits';
@@ -13,6 +13,7 @@ import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+import { useFocusOnOpen } from '@/ui/useFocusOnOpen';
 
 import { BotTokenReveal } from './BotTokenReveal';
 import { FormLine } from './FormLine';
@@ -47,18 +48,28 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
   const [error, setError] = useKept<string | null>(EDITOR, 'error', null);
   const [isBusy, setBusy] = useKept(EDITOR, 'isBusy', false);
   const [token, setToken] = useKept<string | null>(EDITOR, 'token', null);
+  const [isRepeated, setRepeated] = useKept(EDITOR, 'isRepeated', false);
   const handle = useHandleAvailability('bot', '', EDITOR);
   // A second press can come before the first one has redrawn the button.
   const isCreating = useRef(false);
+  const nameField = useFocusOnOpen();
+  const [isDone, setDone] = useState(false);
+  const close = useEffectEvent(leave);
+  useEffect(() => {
+    if (isDone) close();
+  }, [isDone]);
 
   const create = async () => {
     if (isCreating.current) return;
     isCreating.current = true;
     setBusy(true);
     setError(null);
-    const answer = await dispatch(createBot(name.trim(), handle.value));
+    const answer = await dispatch(createBot(name.trim(), handle.value, isRepeated));
     if (answer.ok) setToken(answer.token);
-    else setError(CREATION_ERROR.get(answer.error) ?? botErrorText(answer.error));
+    else {
+      setError(CREATION_ERROR.get(answer.error) ?? botErrorText(answer.error));
+      if (answer.error === 'NETWORK') setRepeated(true);
+    }
     setBusy(false);
     isCreating.current = false;
   };
@@ -66,11 +77,13 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
   if (token) {
     return (
       <BotTokenReveal
+        editor={EDITOR}
         title={name.trim()}
         news="Бот создан"
         token={token}
         embedded={embedded}
-        onDone={leave}
+        onDone={() => setDone(true)}
+        isDone={isDone}
       />
     );
   }
@@ -96,8 +109,8 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
       >
         <Card note="Как бот будет подписан в чатах.">
           <FormLine
+            ref={nameField}
             placeholder="Имя бота"
-            autoFocus
             maxLength={BOT_NAME_MAX}
             value={name}
             disabled={isBusy}

@@ -86,6 +86,7 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
     });
 
   return {
+    key: editor,
     form,
     handle,
     token,
