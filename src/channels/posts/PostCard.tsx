@@ -8,7 +8,6 @@ import { ReactionChips } from '@/bubble/parts/ReactionChips';
 import { StatusIcon } from '@/bubble/parts/StatusIcon';
 import { useMessageMedia } from '@/bubble/parts/useMessageMedia';
 import { DoubleTapLike } from '@/bubble/touch/DoubleTapLike';
-import { config } from '@/lib/config';
 import type { Rect } from '@/lib/geometry';
 import { MediaGrid } from '@/media/grid/MediaGrid';
 import { canAddReaction, canReactTo } from '@/messages/reactions/available';
@@ -30,6 +29,7 @@ import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { selectPostCommentCount } from '../selectors';
 import { PostHighlight } from './PostHighlight';
+import { POST_LINE_GAP, POST_MEDIA_BOUNDS } from './postLooks';
 import type { PostCardActions } from './usePostActions';
 
 export interface PostCardProps {
@@ -113,13 +113,6 @@ export const PostCard = memo(function PostCard(props: PostCardProps) {
   );
 });
 
-/** Across the whole card, which bubbles never are wide enough for. */
-const MEDIA_BOUNDS = {
-  ...config.mediaLayout,
-  maxWidthMobileRatio: 1,
-  maxWidthDesktop: Infinity,
-};
-
 interface PostMediaProps {
   message: Message;
   chatKey: ChatKey;
@@ -131,7 +124,7 @@ interface PostMediaProps {
 function PostMedia({ content, cardWidth, ...post }: PostMediaProps) {
   const { color } = useTheme();
   const width = Math.floor(cardWidth - 2 * StyleSheet.hairlineWidth);
-  const grid = useMessageMedia(post, content.media, width, MEDIA_BOUNDS);
+  const grid = useMessageMedia(post, content.media, width, POST_MEDIA_BOUNDS);
   return (
     <View style={{ alignItems: 'center', backgroundColor: color.chip }}>
       <MediaGrid {...grid} flush />
@@ -155,7 +148,7 @@ function PostText({ post, text, onLongPress }: PostTextProps) {
       mentions={post.mentions}
       entities={post.entities}
       links={post.links}
-      style={{ fontSize: size, lineHeight: size + 7, color: color.ink }}
+      style={{ fontSize: size, lineHeight: size + POST_LINE_GAP, color: color.ink }}
       linkColor={color.accent}
       onLongPress={onLongPress}
     />
