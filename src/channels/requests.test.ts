@@ -13,6 +13,7 @@ import {
   loadChannelInfo,
   loadChannelRoles,
   loadMyChannels,
+  reloadChannel,
   searchNativeChannels,
   setChannelHandle,
   setChannelRole,
@@ -21,6 +22,7 @@ import {
   transferChannelOwnership,
 } from './requests';
 import { channelsActions } from './slice';
+import { TestClient } from '../../server/testClient';
 import { signedIn } from '../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
@@ -112,7 +114,7 @@ test('a refused change is none, and a reply without a status confirms nothing', 
     ['createChannel', createChannel('Х'), null],
     ['setChannelHandle', setChannelHandle(PLANTS, 'x'), { ok: false, error: 'UNKNOWN' }],
     ['getChannelRoles', loadChannelRoles(PLANTS), undefined],
-    ['getChannelInfo', loadChannelInfo(PLANTS), undefined],
+    ['getChannelInfo', loadChannelInfo(PLANTS), true],
   ];
   for (const [type, ask, failure] of changes) {
     server.faults.answerNext(type, { channel: { id: PLANTS }, roles: [], handle: 'x' });
@@ -160,6 +162,26 @@ test('channels of the user stay when they cannot be had, and nobody waits for th
   server.faults.answerNext('getMyChannels', {});
   await dispatch(loadMyChannels());
   expect(channels().channels).toEqual([]);
+});
+
+test('what somebody else did to a role or the channel is known after a reload', async () => {
+  const { dispatch, server } = client;
+  const id = (await dispatch(createChannel('Сад'))) ?? 0;
+  await dispatch(setChannelRole(id, 8, 'staff'));
+  await dispatch(transferChannelOwnership(id, 8));
+  expect(channels().infoById[id]?.role).toBe('admin');
+  const other = new TestClient(server, server.tokenFor(8));
+  await other.next('start');
+
+  await other.ask('setChannelRole', { channelId: id, userId: 1, role: null });
+  dispatch(reloadChannel(id));
+  await vi.waitFor(() =>
+    expect([own(id), channels().infoById[id]]).toMatchObject([undefined, { role: null }]),
+  );
+  await other.ask('deleteChannel', { channelId: id });
+  dispatch(reloadChannel(id));
+  await vi.waitFor(() => expect(channels().infoById[id]).toBeUndefined());
+  other.close();
 });
 
 test('a failure that comes after a logout says nothing to the next user', async () => {

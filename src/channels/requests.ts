@@ -64,15 +64,26 @@ export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch) =>
   );
 };
 
+/** Tells whether the server has answered. */
 export const loadChannelInfo =
-  (channelId: number): AppThunk<Promise<void>> =>
+  (channelId: number): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
-    await dispatch(
-      load(request('getChannelInfo', { channelId }, confirmed), ({ ok, fields }) => {
+    const reply = await dispatch(
+      load(request('getChannelInfo', { channelId }, confirmed), ({ ok, code, fields }) => {
+        if (code === 'CHANNEL_NOT_FOUND') return [channelsActions.channelLost(channelId)];
         const channel = asChannel(fields.channel);
         return ok && channel ? [channelsActions.setChannelInfo(channel)] : [];
       }),
     );
+    return reply?.ok || !!reply?.refused;
+  };
+
+/** The user's role has changed, or the channel is gone: its open screens follow. */
+export const reloadChannel =
+  (channelId: number): AppThunk =>
+  (dispatch, getState) => {
+    void dispatch(loadMyChannels());
+    if (getState().channels.infoById[channelId]) void dispatch(loadChannelInfo(channelId));
   };
 
 export const loadChannelRoles =

@@ -58,6 +58,12 @@ const slice = createSlice({
       if (!isEqual(infoById[payload.id], payload)) infoById[payload.id] = payload;
     },
 
+    /** It doesn't exist any more. */
+    channelLost(state, { payload: id }: PayloadAction<number>) {
+      state.channels = state.channels.filter((channel) => channel.id !== id);
+      delete state.infoById[id];
+    },
+
     setSticky(
       state,
       {
@@ -96,6 +102,7 @@ export const isChannelFact = isAnyOf(
   channelsActions.setCommentCounts,
   channelsActions.setCommentCount,
   channelsActions.setChannelInfo,
+  channelsActions.channelLost,
   channelsActions.setSticky,
   channelsActions.patchChannelIdentity,
   channelsActions.setSubscribed,

@@ -1,3 +1,4 @@
+import { reloadChannel } from '@/channels/requests';
 import { asFlag, asId, asOpenRecord } from '@/lib/readers';
 import { loadChatMemberCount, loadRoomRoles } from '@/people/groups/requests';
 import { chatFields, chatKey } from '@/store/chatKey';
@@ -45,6 +46,7 @@ export const memberEvents: EventHandlers = {
       }
       if (userId !== getState().auth.userId) return;
       dispatch(chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status }));
+      if (chatType === 'channel') dispatch(reloadChannel(chatId));
     },
   ),
   updateChatMemberSettingsHappened: onlyWith(

@@ -1,0 +1,38 @@
+import { useEffect } from 'react';
+
+import { keepTrying } from '@/lib/keepTrying';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
+
+import { loadChannelInfo, loadMyChannels } from './requests';
+import { selectChannel, selectChannelById, selectChannelInfo } from './selectors';
+
+/** A channel as its screens need it: loaded while there is a connection, and again on every return. */
+export const useChannel = (channelId: number) => {
+  const dispatch = useAppDispatch();
+  const { getState } = useAppStore();
+  const isConnected = useAppSelector(selectIsConnected);
+  const channel = useAppSelector(selectChannel(channelId));
+  const info = useAppSelector(selectChannelInfo(channelId));
+
+  useEffect(() => {
+    if (!isConnected) return;
+    if (!selectChannelById(channelId)(getState())) void dispatch(loadMyChannels());
+    return keepTrying(() => dispatch(loadChannelInfo(channelId)));
+  }, [dispatch, getState, isConnected, channelId]);
+
+  const role = channel?.role ?? null;
+  return {
+    /** The entry of the user's own list when there is one. */
+    channel,
+    /** What everybody gets, and only it tells of subscribers. */
+    info,
+    role,
+    isOwner: role === 'owner',
+    /** In charge, like the owner. */
+    isAdmin: role === 'owner' || role === 'admin',
+    /** Known to have no role. */
+    isReader: info !== undefined && role === null,
+    isSubscribed: info?.isSubscribed ?? false,
+  };
+};
