@@ -1,5 +1,6 @@
 import { reloadChannel } from '@/channels/requests';
 import { asFlag, asId, asOpenRecord } from '@/lib/readers';
+import { bufferUserHydration } from '@/people/batching';
 import { loadChatMemberCount, loadRoomRoles } from '@/people/groups/requests';
 import { chatFields, chatKey } from '@/store/chatKey';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
@@ -40,9 +41,14 @@ const left =
 export const memberEvents: EventHandlers = {
   chatMemberStatus: on(
     { ...chatFields, userId: asId, status: asMemberStatus },
-    ({ chatId, chatType, userId, status }, { dispatch, getState }) => {
+    ({ chatId, chatType, userId, status }, store) => {
+      const { dispatch, getState } = store;
       if (chatType === 'group' && status.isMember !== undefined) {
         dispatch(status.isMember ? joined(chatId, userId) : left(chatId, userId));
+        // Where the members are listed, they need their names.
+        if (getState().chats.members[chatId]?.includes(userId)) {
+          void bufferUserHydration(store, userId);
+        }
       }
       if (userId !== getState().auth.userId) return;
       dispatch(chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status }));
