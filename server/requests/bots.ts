@@ -7,6 +7,7 @@ import { buttonAnswers } from '../content/buttonAnswers';
 import { editMessage, sendMessage } from '../live/talk';
 import { botsOf, MOST_BOTS, newBot, newToken } from '../world/bots';
 import { handleFault, normalizedHandle } from '../world/handles';
+import { isPhotoAddress } from '../world/photos';
 import type { Bot } from '../world/records';
 import { mayRead } from '../world/rights';
 
@@ -139,6 +140,7 @@ export const botRequests = {
   ),
 
   setBotAvatar: ownBotRequest({ avatar: text }, ({ avatar }, bot) => {
+    if (avatar && !isPhotoAddress(avatar)) return refusal('INVALID_AVATAR');
     bot.avatar = avatar;
     return { status: true, avatar };
   }),

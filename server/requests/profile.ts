@@ -1,7 +1,7 @@
 import { filledText, id, oneOf, optional, text } from '../check';
 import { refusal, sessionRequest, type Session } from './request';
 import { tellProfile } from '../live/profile';
-import { withPhoto } from '../world/photos';
+import { isPhotoAddress, withPhoto } from '../world/photos';
 import type { Person, ProfileFacts } from '../world/records';
 import { managesGroup } from '../world/rights';
 
@@ -27,7 +27,7 @@ const faultOf = (changes: Changes) => {
     if ((changes[field]?.length ?? 0) > longest) return code;
   }
   if (changes.birthday && !isDate(changes.birthday)) return 'BAD_BIRTHDAY';
-  if (changes.logo && !/^(https?:\/)?\//.test(changes.logo)) return 'BAD_LOGO';
+  if (changes.logo && !isPhotoAddress(changes.logo)) return 'BAD_LOGO';
 };
 
 const setPhoto = (person: Person, photo: string) => {
