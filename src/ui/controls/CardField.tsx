@@ -20,6 +20,7 @@ const GROWS = { fieldSizing: 'content' } as TextStyle;
 
 const styles = StyleSheet.create({
   field: {
+    minHeight: 44,
     paddingHorizontal: 0,
     borderWidth: 0,
     borderRadius: 0,

@@ -30,6 +30,7 @@ const createStyles = ({ color, space }: ThemeTokens) =>
       alignItems: 'center',
       gap: space.md,
       marginStart: space.lg,
+      paddingVertical: space.xs,
       paddingEnd: space.lg,
     },
     divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: color.border },
