@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { useRef, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   Extrapolation,
@@ -15,7 +15,7 @@ import { OverlayButton } from '@/ui/controls/OverlayButton';
 import { useTheme, useThemedStyles, type ThemeColorName, type ThemeTokens } from '@/ui/theme';
 
 import { ACTIONS, CLOSED, PAGES, shutAt, type HeaderGeometry } from './geometry';
-import { PhotoPager, type Pager } from './PhotoPager';
+import { PhotoPager } from './PhotoPager';
 
 export interface PhotoBlockProps {
   photoUris: readonly string[];
@@ -55,13 +55,17 @@ export function PhotoBlock(props: PhotoBlockProps) {
   const { color } = useTheme();
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
-  const pager = useRef<Pager>(null);
   const [page, setPage] = useState(0);
+  /** With each one the pager is a new one: the last swipe may still be moving the old one. */
+  const [turnsBack, setTurnsBack] = useState(0);
   const [pagedWidth, setPagedWidth] = useState(photoWidth);
-  // The pager is a new one then.
+  const turnBack = () => {
+    setPage(0);
+    setTurnsBack((turns) => turns + 1);
+  };
   if (pagedWidth !== photoWidth) {
     setPagedWidth(photoWidth);
-    setPage(0);
+    turnBack();
   }
 
   const fill = useFade(props, [0.2, 0.85], COMES);
@@ -79,16 +83,14 @@ export function PhotoBlock(props: PhotoBlockProps) {
   const makeMain = () => {
     if (isMain || !uri) return;
     onSetMainPhoto?.(uri);
-    pager.current?.turnTo(0);
-    setPage(0);
+    turnBack();
   };
 
   return (
     <View style={[styles.block, { height: blockHeight, backgroundColor: color[collapsedFill] }]}>
       <Animated.View style={[styles.photo, zoom]}>
         <PhotoPager
-          key={photoWidth}
-          ref={pager}
+          key={turnsBack}
           uris={photoUris}
           width={photoWidth}
           height={blockHeight}

@@ -1,13 +1,8 @@
-import { useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, type Ref } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { clamp } from '@/lib/numbers';
 import { MediaPicture } from '@/media/MediaPicture';
-
-export interface Pager {
-  /** At once. */
-  turnTo: (page: number) => void;
-}
 
 interface PhotoPagerProps {
   uris: readonly string[];
@@ -17,23 +12,18 @@ interface PhotoPagerProps {
   onPage: (page: number) => void;
   /** Sideways swipes are for others, and no more than the one photo is needed. */
   isLocked: boolean;
-  ref: Ref<Pager>;
 }
 
 export function PhotoPager(props: PhotoPagerProps) {
-  const { uris, width, height, page, onPage, isLocked, ref } = props;
+  const { uris, width, height, page, onPage, isLocked } = props;
   const scroller = useRef<ScrollView>(null);
-  const turnTo = (to: number) => scroller.current?.scrollTo({ x: to * width, animated: false });
-  useImperativeHandle(ref, () => ({ turnTo }));
 
   const last = Math.max(0, uris.length - 1);
-  // A browser goes along with the photo that it shows when that one gets another place.
-  const stay = useEffectEvent(() => {
-    const to = Math.min(page, last);
-    turnTo(to);
-    if (to !== page) onPage(to);
+  useLayoutEffect(() => {
+    if (page <= last) return;
+    scroller.current?.scrollTo({ x: last * width, animated: false });
+    onPage(last);
   });
-  useLayoutEffect(() => stay(), [uris]);
 
   const size = { width, height };
   return (
@@ -51,7 +41,8 @@ export function PhotoPager(props: PhotoPagerProps) {
       style={[styles.pager, size]}
     >
       {uris.map((uri, place) => (
-        <View key={uri} style={[size, onePage]}>
+        // A browser would go along with a page that gets another place.
+        <View key={place} style={[size, onePage]}>
           {Math.abs(place - page) <= (isLocked ? 0 : 1) && (
             <MediaPicture uri={uri} surface="avatar" style={size} />
           )}
