@@ -96,5 +96,6 @@ test('5,000 photos open as soon as a few, and scroll', async () => {
     'photos: frames dropped beyond plain texts',
     100 * (scrolled.dropped - texts.dropped),
     '%',
+    5,
   );
 }, 300_000);

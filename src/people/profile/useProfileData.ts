@@ -36,28 +36,33 @@ export interface Stories {
 
 const NONE: Stories = { posts: [], reactions: new Map() };
 
-/** Asked for once. */
+/** `onFound` hears of the first ones. What is shown stays when a later connection brings none. */
 export const useStories = (userId: number, onFound: () => void): Stories => {
   const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(selectIsConnected);
   const [stories, setStories] = useState(NONE);
-  const found = useEffectEvent(onFound);
+  const show = useEffectEvent((posts: readonly StoryPost[]) => {
+    if (!stories.posts.length) onFound();
+    setStories({ ...stories, posts });
+  });
+
   useEffect(() => {
+    if (!isConnected) return undefined;
     let isWanted = true;
     const load = async () => {
       const { posts } = await getUserWall(userId);
       if (!isWanted || !posts.length) return;
-      setStories({ ...NONE, posts });
-      found();
+      show(posts);
       const threads = posts.map(
         ({ id }) => ({ chatId: id, chatType: 'external-resource' }) as const,
       );
       const reactions = await dispatch(getChatReactionsMulti(threads));
-      if (isWanted) setStories({ posts, reactions });
+      if (isWanted && reactions) setStories({ posts, reactions });
     };
     void load();
     return () => {
       isWanted = false;
     };
-  }, [dispatch, userId]);
+  }, [dispatch, isConnected, userId]);
   return stories;
 };

@@ -74,7 +74,6 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       alignItems: 'center',
       gap: space.xs,
       paddingVertical: space.md,
-      paddingHorizontal: space.xs,
       borderRadius: radius.md,
     },
     surface: { backgroundColor: color.surface },
