@@ -84,7 +84,8 @@ test('back from the profile of a chat that was deleted meanwhile leads to the ch
   await page.getByText('Николай Вересков', { exact: true }).last().click();
   await page.waitForURL(/\/user\/4\?/);
   faults.releaseAnswers('deleteChat');
-  await expect.poll(() => chat.count()).toBe(1);
+  // The conversation's header and the profile have it, too.
+  await expect.poll(() => chat.count()).toBe(3);
   await page.goBack();
   await page.waitForURL(app.server.url + '/');
   await chats(page).waitFor();
