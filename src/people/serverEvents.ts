@@ -3,6 +3,7 @@ import { asId, asNumber, asRecord, asTime, orNull } from '@/lib/readers';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
 import { bufferOnline } from './batching';
+import { loadMyUsername } from './handles/requests';
 import { getUsers } from './requests';
 
 const blockingChanged = onlyWith({ userId: asId }, ({ userId }, { dispatch }) => {
@@ -20,7 +21,10 @@ export const peopleEvents: EventHandlers = {
   changeUserProfileHappened: onlyWith(
     { user: asRecord({ id: asId }) },
     ({ user: { id } }, { dispatch, getState }) => {
-      if (getState().users.entities.has(id)) void dispatch(getUsers([id]));
+      const { users, auth } = getState();
+      if (users.entities.has(id)) void dispatch(getUsers([id]));
+      // On another device of theirs the user may have chosen another username.
+      if (auth.userId === id) void dispatch(loadMyUsername());
     },
   ),
 };
