@@ -94,8 +94,8 @@ test('somebody signs up with a copied key, whose row then tells who it was', asy
   await press(guest, 'Мои приглашения');
   await guest.getByText(/Свободных ключей: 5\./).waitFor();
 
-  await press(page, 'Устройства');
-  await press(page, 'Приглашения');
+  // Whoever comes back to the window sees it.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await page.getByText('Использован · Зоя · Сегодня').waitFor();
   await page.getByText(/Свободных ключей: 4\./).waitFor();
 });

@@ -1,5 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { AppState } from 'react-native';
 
 import { getUsers } from '@/people/requests';
 import {
@@ -31,10 +32,9 @@ export const useInviteKeys = () => {
   const shown = useRef(0);
 
   const receive = (turn: number, answer: InviteKeysReply | null) => {
+    if (!answer && turn === asked.current) setFailed(true);
     // A newer answer knows more, whichever comes first.
-    if (turn < shown.current) return;
-    setFailed(!answer);
-    if (!answer) return;
+    if (!answer || turn < shown.current) return;
     shown.current = turn;
     setReply(answer);
     const usedBy = answer.keys.flatMap(({ usedBy: id = 0 }) => (id > 0 ? [id] : []));
@@ -50,7 +50,13 @@ export const useInviteKeys = () => {
     if (isConnected || !reply) load();
   });
   useEffect(() => {
-    if (isFocused) loadWhenShown();
+    if (!isFocused) return undefined;
+    loadWhenShown();
+    // Whoever has shared a key elsewhere comes back to see whether it was used.
+    const returns = AppState.addEventListener('change', (state) => {
+      if (state === 'active') loadWhenShown();
+    });
+    return () => returns.remove();
   }, [isFocused, isConnected]);
 
   const keys = reply?.keys ?? [];
