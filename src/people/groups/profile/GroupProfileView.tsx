@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
+import { ChatBots } from '@/bots/inChats/ChatBots';
+import { useChatBots } from '@/bots/inChats/useChatBots';
 import { MediaViewerHost } from '@/media/viewer/MediaViewerHost';
 import { useOpenEditor } from '@/navigation/openFunctions';
 import { useLeave } from '@/navigation/useLeave';
@@ -19,6 +21,7 @@ import { whenShown } from '@/platform/whenShown';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { ActionTiles, Avatar, SegmentedTabs } from '@/ui/controls';
+import { PICTURE, PictureRow } from '@/ui/controls/PictureRow';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { membersLabel } from '@/ui/format/plural';
 import { useContentCap } from '@/ui/layout/Screen';
@@ -30,11 +33,8 @@ import { loadMoreGroupUsers } from '../memberPages';
 import { selectGroupRole } from '../rights';
 import { useGroupMembers } from '../useGroupMembers';
 import { CardPart } from './CardPart';
-import { GroupBots } from './GroupBots';
 import { GroupCaption, GroupIdentity } from './GroupIdentity';
 import { MemberRow } from './MemberRow';
-import { PICTURE, PictureRow } from './PictureRow';
-import { useGroupBots } from './useGroupBots';
 import { useGroupData } from './useGroupData';
 import { useGroupTiles } from './useGroupTiles';
 import { useMemberMenu } from './useMemberMenu';
@@ -147,6 +147,7 @@ interface TabListOptions {
 /** The rows of the open tab. Members are drawn from their ids alone, since there may be thousands. */
 const useTabList = ({ roomId, tab, width, isManager }: TabListOptions): HeaderList<Row> => {
   const dispatch = useAppDispatch();
+  const cap = useContentCap();
   const members = useGroupMembers(roomId);
   const hasMore = useAppSelector(({ chats }) => !!chats.membersHasMore[roomId]);
   const media = useChatMediaList({
@@ -155,7 +156,7 @@ const useTabList = ({ roomId, tab, width, isManager }: TabListOptions): HeaderLi
     category: isChatMediaTab(tab) ? tab : null,
     width,
   });
-  const { bots, ...botActions } = useGroupBots(roomId, isManager);
+  const { bots, ...botActions } = useChatBots('group', roomId, isManager);
   const { openMenu } = useStableFunctions({ openMenu: useMemberMenu(roomId) });
   const renderRow = (row: Row) =>
     typeof row === 'number' ? (
@@ -180,7 +181,11 @@ const useTabList = ({ roomId, tab, width, isManager }: TabListOptions): HeaderLi
     footer: (
       <View>
         <CardPart end="bottom">{hasMore && <Loading />}</CardPart>
-        {bots && <GroupBots bots={bots} {...botActions} />}
+        {bots && (
+          <View style={[styles.bots, cap]}>
+            <ChatBots bots={bots} {...botActions} />
+          </View>
+        )}
       </View>
     ),
   };
@@ -195,6 +200,7 @@ const { space } = theme;
 
 const styles = StyleSheet.create({
   tabs: { paddingTop: space.md, paddingBottom: space.lg },
+  bots: { paddingHorizontal: space.lg, paddingTop: space.xl },
   note: { padding: space.lg, textAlign: 'center' },
   loading: { height: 60 },
 });

@@ -3,11 +3,11 @@ import { StyleSheet } from 'react-native';
 
 import { useAppSelector } from '@/store/hooks';
 import { Avatar } from '@/ui/controls';
+import { PICTURE, PictureRow } from '@/ui/controls/PictureRow';
 import { Text } from '@/ui/text';
 
 import { selectGroupRole } from '../rights';
 import { CardPart } from './CardPart';
-import { PICTURE, PictureRow } from './PictureRow';
 
 interface MemberRowProps {
   roomId: number;

@@ -1,19 +1,48 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-import type { BotSummary } from '@/bots/botEditorRoute';
-import { botErrorText } from '@/bots/errorTexts';
-import { addBotToGroup, loadGroupBots, loadMyBots, removeBotFromGroup } from '@/bots/requests';
 import { markPlace } from '@/navigation/place';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
 
+import type { BotSummary } from '../botEditorRoute';
+import { botErrorText } from '../errorTexts';
+import {
+  addBotToChannel,
+  addBotToGroup,
+  loadChannelBots,
+  loadGroupBots,
+  loadMyBots,
+  removeBotFromChannel,
+  removeBotFromGroup,
+} from '../requests';
+
+const KINDS = {
+  group: {
+    load: loadGroupBots,
+    add: addBotToGroup,
+    remove: removeBotFromGroup,
+    removal: 'Убрать из группы',
+    allAreHere: 'Все ваши боты уже в группе',
+    whatItMay: 'Бот сможет присылать сообщения в эту группу.',
+  },
+  channel: {
+    load: loadChannelBots,
+    add: addBotToChannel,
+    remove: removeBotFromChannel,
+    removal: 'Убрать из канала',
+    allAreHere: 'Все ваши боты уже в канале',
+    whatItMay: 'Бот сможет публиковать посты в этом канале.',
+  },
+};
+
 const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 const labelOf = ({ name, handle }: BotSummary) => (handle ? `${name} (@${handle})` : name);
 
-/** The bots of a group, for those who manage it; null until they are known. */
-export const useGroupBots = (roomId: number, isManager: boolean) => {
+/** The bots of a group or channel, for those who manage it; null until they are known. */
+export const useChatBots = (type: keyof typeof KINDS, chatId: number, isManager: boolean) => {
+  const kind = KINDS[type];
   const dispatch = useAppDispatch();
   const showSheet = useActionSheet();
   const isConnected = useAppSelector(selectIsConnected);
@@ -23,19 +52,19 @@ export const useGroupBots = (roomId: number, isManager: boolean) => {
 
   const load = async () => {
     const asked = ++newest.current;
-    const list = await dispatch(loadGroupBots(roomId));
+    const list = await dispatch(kind.load(chatId));
     if (list && newest.current === asked) setBots(list);
   };
   const loadNow = useEffectEvent(() => void load());
   useEffect(() => {
     if (isManager && isConnected) loadNow();
-  }, [roomId, isManager, isConnected]);
+  }, [chatId, isManager, isConnected]);
 
   const tellError = (code: string) => showSheet('Не получилось', botErrorText(code));
 
   const add = async (bot: BotSummary) => {
     const isStillHere = markPlace();
-    const error = await dispatch(addBotToGroup(bot.id, roomId));
+    const error = await dispatch(kind.add(bot.id, chatId));
     if (!isStillHere()) return;
     if (error) {
       tellError(error);
@@ -49,7 +78,7 @@ export const useGroupBots = (roomId: number, isManager: boolean) => {
 
   const remove = async ({ id }: BotSummary) => {
     const isStillHere = markPlace();
-    const error = await dispatch(removeBotFromGroup(id, roomId));
+    const error = await dispatch(kind.remove(id, chatId));
     if (!isStillHere()) return;
     if (error) {
       tellError(error);
@@ -70,9 +99,9 @@ export const useGroupBots = (roomId: number, isManager: boolean) => {
     const others = own.filter(({ id }) => !bots?.some((bot) => bot.id === id));
     if (!own.length) {
       showSheet('У вас пока нет ботов', 'Создайте бота: Настройки → Мои боты → Создать');
-    } else if (!others.length) showSheet('Все ваши боты уже в группе');
+    } else if (!others.length) showSheet(kind.allAreHere);
     else {
-      showSheet('Добавить бота', 'Бот сможет присылать сообщения в эту группу.', [
+      showSheet('Добавить бота', kind.whatItMay, [
         ...others.map((bot) => ({ text: labelOf(bot), onPress: () => void add(bot) })),
         CANCEL,
       ]);
@@ -81,7 +110,7 @@ export const useGroupBots = (roomId: number, isManager: boolean) => {
 
   const openBot = (bot: BotSummary) =>
     showSheet(labelOf(bot), undefined, [
-      { text: 'Убрать из группы', style: 'destructive', onPress: () => void remove(bot) },
+      { text: kind.removal, style: 'destructive', onPress: () => void remove(bot) },
       CANCEL,
     ]);
 

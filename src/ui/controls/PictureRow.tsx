@@ -2,8 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
-import { Divider } from '@/ui/controls';
-import { theme } from '@/ui/theme';
+
+import { theme } from '../theme';
+import { Divider } from './Divider';
 
 export const PICTURE = 44;
 
@@ -11,6 +12,7 @@ interface PictureRowProps {
   /** Of the size above. */
   picture: ReactNode;
   children: ReactNode;
+  accessibilityLabel?: string;
   onPress: () => void;
   disabled?: boolean;
   /** A line above sets the row apart from the one before it. */
@@ -18,7 +20,7 @@ interface PictureRowProps {
 }
 
 /** A row of a card, with a round picture. */
-export function PictureRow({ picture, children, onPress, disabled, divided }: PictureRowProps) {
+export function PictureRow({ picture, children, divided, ...press }: PictureRowProps) {
   return (
     <View>
       {divided && (
@@ -28,8 +30,7 @@ export function PictureRow({ picture, children, onPress, disabled, divided }: Pi
       )}
       <Pressable
         role="button"
-        disabled={disabled}
-        onPress={onPress}
+        {...press}
         style={({ pressed }) => [styles.row, pressed && styles.pressed]}
       >
         {picture}
