@@ -5,8 +5,7 @@ import { use, useEffect, useEffectEvent } from 'react';
 import { holdBrowserBack } from '@/platform/browserBack';
 import { useAppSelector } from '@/store/hooks';
 
-import { isOpenInPane, PanePlace } from './keptEditors';
-import { holdPane } from './paneSelection';
+import { holdPane, isOpenInPane, PanePlace } from './keptEditors';
 
 export interface DirtyBackGuardProps {
   /** The key under which the editor keeps what was entered (`useKept`). */
@@ -34,10 +33,9 @@ export function DirtyBackGuard({ editor, dirty, onBlocked }: DirtyBackGuardProps
   });
 
   const ask = useEffectEvent(onBlocked);
-  useEffect(
-    () => (isHeld && place !== null ? holdPane(place, (goOn) => ask(goOn)) : undefined),
-    [isHeld, place],
-  );
+  useEffect(() => {
+    if (place !== null) holdPane(editor, isHeld ? (goOn) => ask(goOn) : null);
+  }, [editor, isHeld, place]);
 
   const path = usePathname();
   const isOnTop = useIsFocused();

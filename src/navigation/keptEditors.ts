@@ -10,12 +10,16 @@ import type { PaneSelection } from './types';
 /** The key of what the pane around a view shows; null in a screen. */
 export const PanePlace = createContext<string | null>(null);
 
+type Ask = (goOn: () => void) => void;
+
 const createEditor = () => ({
   values: new Map<string, unknown>(),
   /** How many on the screen use it. */
   views: 0,
   /** Where in the pane it was opened. */
   place: null as string | null,
+  /** Asks before something unsaved is left there. */
+  ask: null as Ask | null,
   isSameSession: untilLogout(),
   ...createListeners(),
 });
@@ -40,7 +44,7 @@ export const noteOpen = (where: keyof typeof open, selection: PaneSelection | nu
 };
 
 /** Whether the place is shown, or a way back leads there. */
-export const leadsTo = (selection: PaneSelection | null | undefined, place: string): boolean =>
+const leadsTo = (selection: PaneSelection | null | undefined, place: string): boolean =>
   !!selection && (selectionKey(selection) === place || leadsTo(selection.backTo, place));
 
 export const isOpenInPane = (key: string) => {
@@ -50,6 +54,22 @@ export const isOpenInPane = (key: string) => {
 
 const isLeft = ({ views, place }: Editor) =>
   !views && !(place && (leadsTo(open.pane, place) || leadsTo(open.parked, place)));
+
+/** Holds the pane, also while another editor is open in front of this one; null lets it go. */
+export const holdPane = (key: string, ask: Ask | null) => {
+  const editor = editors.get(key);
+  if (editor) editor.ask = ask;
+};
+
+/** The question of an unsaved editor to which no way would lead back from there. */
+export const questionBefore = (next: PaneSelection | null) => {
+  const isLosing = ({ ask, place }: Editor) =>
+    ask &&
+    place &&
+    leadsTo(open.pane, place) &&
+    ![next, open.parked].some((to) => leadsTo(to, place));
+  return [...editors.values()].find(isLosing)?.ask;
+};
 
 /** The editors that wait behind what is shown, the one to come back to last first. */
 export const editorsBehind = ({ backTo }: PaneSelection): PaneSelection[] => {

@@ -8,7 +8,7 @@ import {
   type ReactNode,
 } from 'react';
 
-import { forgetLeftEditors, leadsTo, noteOpen } from './keptEditors';
+import { forgetLeftEditors, noteOpen, questionBefore } from './keptEditors';
 import type { PaneSelection } from './types';
 
 type Select = (selection: PaneSelection | null) => void;
@@ -51,22 +51,6 @@ let shown: PaneSelection | null = null;
 /** For those who ask outside of drawing. */
 export const shownInPane = () => shown;
 
-interface Hold {
-  place: string;
-  ask: (goOn: () => void) => void;
-}
-
-let held: Hold | null = null;
-
-/** Asks before the pane leaves this place with no way back. Returns how to end it. */
-export const holdPane = (place: string, ask: Hold['ask']) => {
-  const hold = { place, ask };
-  held = hold;
-  return () => {
-    if (held === hold) held = null;
-  };
-};
-
 const runParked = () => {
   const request = parked;
   parked = null;
@@ -81,7 +65,8 @@ export function ChatSelectionProvider({ children }: { children: ReactNode }) {
       noteOpen('pane', selection);
       setSelected(selection);
     };
-    if (held && !leadsTo(selection, held.place)) held.ask(goOn);
+    const ask = questionBefore(selection);
+    if (ask) ask(goOn);
     else goOn();
   });
 

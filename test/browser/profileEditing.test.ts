@@ -130,8 +130,14 @@ test('a tablet keeps what was typed while it is turned and other editors open', 
   // Nothing in the list leads back to the pane's editor.
   await press(page, 'Мой профиль');
   await career(page).fill('Пекарь');
+  await press(page, 'Изменить имя пользователя');
+  await handle.waitFor();
   await press(page, 'Устройства');
   await asks(page).waitFor();
+  await press(page, 'Отмена');
+  await press(page, 'Назад');
+  expect(await career(page).inputValue()).toBe('Пекарь');
+  await press(page, 'Устройства');
   await press(page, 'Сбросить');
   await career(page).waitFor(isGone);
   await press(page, 'Мой профиль');
