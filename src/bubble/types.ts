@@ -31,7 +31,7 @@ export interface BubbleViews {
 /** What the message list does for the rest of the screen. */
 export interface MessageListHandle {
   /** Scrolls the message into the middle. False when it isn't loaded. */
-  jumpTo: (messageId: number) => boolean;
+  jumpTo: (messageId: number, isAnimated?: boolean) => boolean;
   scrollToNewest: () => void;
   /** Call it when a delete is confirmed: one chosen near the newest message ends there. */
   rememberOffset: () => void;

@@ -1,19 +1,12 @@
 import { useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 
 import { BubbleMenu } from '@/bubble/menu/BubbleMenu';
-import { OnScreenMessagesContext } from '@/bubble/onScreen/registry';
 import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
-import { useOnScreenMessages } from '@/bubble/onScreen/useOnScreenMessages';
 import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { quotedPreviewText } from '@/messages/labels';
 import type { StoryBack } from '@/navigation/routeParams';
-import { BlurBackdrop, BlurScene } from '@/platform/blur';
-import { KeyboardArea } from '@/platform/typing/KeyboardArea';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
-import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
-import { Covered } from '@/ui/layout/Covered';
 import { useCaptureSession } from '@/voice/recording/captureSession';
 import { VideoNoteCapture } from '@/voice/recording/videoNote/VideoNoteCapture';
 
@@ -21,7 +14,9 @@ import { SelectionBar } from './actions/SelectionBar';
 import { useMessageActions } from './actions/useMessageActions';
 import { ChatBars, useHasBars } from './bars/ChatBars';
 import { BottomBand } from './BottomBand';
-import { ConversationHeader, useUsualHeaderBottom } from './header/ConversationHeader';
+import { ChatFrame } from './ChatFrame';
+import { ConversationHeader } from './header/ConversationHeader';
+import { useUsualHeaderBottom } from './header/HeaderFrame';
 import { MessageArea } from './MessageArea';
 import { useOpenChat } from './opening/useOpenChat';
 import { useWriting } from './writing/useWriting';
@@ -71,7 +66,6 @@ function Conversation({
   const [headerBottom, setHeaderBottom] = useState(useUsualHeaderBottom());
   const [bandHeight, setBandHeight] = useState(0);
   const pinnedTaps = useState(0);
-  const onScreen = useOnScreenMessages();
   const writing = useWriting(chat);
   const capture = useCaptureSession(chatKey(chatId, chatType));
   const actions = useMessageActions({ chat, list, views, writing });
@@ -80,56 +74,48 @@ function Conversation({
   const isBelowHeader = useHasBars(chat) || isSelecting;
 
   return (
-    <OnScreenMessagesContext value={onScreen}>
-      <View style={styles.fill}>
-        <Covered isCovered={actions.menu.open !== null}>
-          <BlurScene>
-            <BlurBackdrop style={styles.fill}>
-              {/* A blur can't lie in what it blurs: the band at the bottom blurs the wallpaper alone. */}
-              <BlurScene>
-                <BlurBackdrop style={StyleSheet.absoluteFill}>
-                  <ChatWallpaper />
-                </BlurBackdrop>
-                {isBelowHeader && <View style={{ height: headerBottom }} />}
-                {isSelecting ? (
-                  <SelectionBar actions={actions} />
-                ) : (
-                  <ChatBars chat={chat} list={list} pinnedTaps={pinnedTaps} />
-                )}
-                <KeyboardArea>
-                  <MessageArea
-                    list={list}
-                    chat={chat}
-                    actions={actions}
-                    views={views}
-                    headerBottom={headerBottom}
-                    overhang={isSelecting ? bandHeight : 0}
-                    insetOldest={isBelowHeader ? 0 : headerBottom}
-                  />
-                  <BottomBand
-                    chat={chat}
-                    writing={writing}
-                    capture={capture}
-                    isHidden={isSelecting}
-                    onHeight={setBandHeight}
-                  />
-                </KeyboardArea>
-              </BlurScene>
-            </BlurBackdrop>
-            <ConversationHeader
-              chat={chat}
-              embedded={embedded}
-              onBack={onBack}
-              storyBack={storyBack}
-              onBottom={setHeaderBottom}
-            />
-          </BlurScene>
-        </Covered>
-        <VideoNoteCapture capture={capture} onSent={() => writing.composer.current?.focus()} />
-        <BubbleMenu menu={actions.menu} textOf={quotedPreviewText} />
-      </View>
-    </OnScreenMessagesContext>
+    <ChatFrame
+      isCovered={actions.menu.open !== null}
+      header={
+        <ConversationHeader
+          chat={chat}
+          embedded={embedded}
+          onBack={onBack}
+          storyBack={storyBack}
+          onBottom={setHeaderBottom}
+        />
+      }
+      barsTop={isBelowHeader ? headerBottom : 0}
+      bars={
+        isSelecting ? (
+          <SelectionBar actions={actions} />
+        ) : (
+          <ChatBars chat={chat} list={list} pinnedTaps={pinnedTaps} />
+        )
+      }
+      above={
+        <>
+          <VideoNoteCapture capture={capture} onSent={() => writing.composer.current?.focus()} />
+          <BubbleMenu menu={actions.menu} textOf={quotedPreviewText} />
+        </>
+      }
+    >
+      <MessageArea
+        list={list}
+        chat={chat}
+        actions={actions}
+        views={views}
+        headerBottom={headerBottom}
+        overhang={isSelecting ? bandHeight : 0}
+        insetOldest={isBelowHeader ? 0 : headerBottom}
+      />
+      <BottomBand
+        chat={chat}
+        writing={writing}
+        capture={capture}
+        isHidden={isSelecting}
+        onHeight={setBandHeight}
+      />
+    </ChatFrame>
   );
 }
-
-const styles = StyleSheet.create({ fill: { flex: 1 } });

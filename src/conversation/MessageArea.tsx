@@ -12,9 +12,9 @@ import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 import { FrostedButton } from '@/ui/controls';
-import { theme, useTheme } from '@/ui/theme';
 
 import { JumpToLatest } from './bars/JumpToLatest';
+import { ListButtons } from './bars/ListButtons';
 import { useJumpToLatest } from './bars/useJumpToLatest';
 import { useVoiceJump } from './bars/useVoiceJump';
 import { MessageList, type MessageListProps } from './list/MessageList';
@@ -35,8 +35,6 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
   const jumpToMention = useJumpToMention(list, chat);
   useSeenMentions(key);
   const isSelecting = actions.selectedIds.length > 0;
-  const { color } = useTheme();
-  const raised = [styles.raised, { backgroundColor: color.surface, borderColor: color.border }];
 
   return (
     <View style={[styles.area, { marginBottom: -props.overhang }]}>
@@ -48,23 +46,19 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
         </ReplySwipeArea>
       </HeartLayer>
       {!isSelecting && (
-        <View pointerEvents="box-none" style={styles.buttons}>
+        <ListButtons>
           {hasMentions && (
-            <View style={raised}>
-              <FrostedButton
-                name="at-sign"
-                color="accent"
-                accessibilityLabel="К упоминанию"
-                onPress={jumpToMention}
-              />
-            </View>
+            <FrostedButton
+              name="at-sign"
+              color="accent"
+              accessibilityLabel="К упоминанию"
+              onPress={jumpToMention}
+            />
           )}
           {latest.visible && (
-            <View style={raised}>
-              <JumpToLatest count={latest.count} onPress={() => list.current?.scrollToNewest()} />
-            </View>
+            <JumpToLatest count={latest.count} onPress={() => list.current?.scrollToNewest()} />
           )}
-        </View>
+        </ListButtons>
       )}
     </View>
   );
@@ -91,13 +85,4 @@ const useJumpToMention = (
   };
 };
 
-const styles = StyleSheet.create({
-  area: { flex: 1 },
-  buttons: { position: 'absolute', right: 16, bottom: 12, gap: theme.space.sm },
-  // On a white bubble, or in the dark, a frosted button alone would be lost.
-  raised: {
-    borderWidth: StyleSheet.hairlineWidth,
-    borderRadius: theme.radius.full,
-    boxShadow: '0 1px 6px rgba(0,0,0,0.16)',
-  },
-});
+const styles = StyleSheet.create({ area: { flex: 1 } });

@@ -1,29 +1,25 @@
-import { use, useImperativeHandle, useRef, useState, type Ref } from 'react';
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useRef, useState, type Ref } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
-import { OnScreenMessagesContext, rowKeyOf } from '@/bubble/onScreen/registry';
 import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { videoNoteAttachment } from '@/messages/attachments';
-import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
 import { whenShown } from '@/platform/whenShown';
 import { selectMyUserId } from '@/session/selectors';
-import { chatKey, type ChatRef } from '@/store/chatKey';
-import { selectIsConnected } from '@/store/connectionSlice';
-import { useAppSelector, useAppStore } from '@/store/hooks';
+import type { ChatRef } from '@/store/chatKey';
+import { useAppSelector } from '@/store/hooks';
 import { useExpanded } from '@/ui/layout/breakpoint';
-import { TimelineList, type TimelineListHandle } from '@/ui/list/TimelineList';
+import { TimelineList } from '@/ui/list/TimelineList';
 import { useTypeScale } from '@/ui/text';
-import { theme, useTheme } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 
 import type { MessageActions } from '../actions/useMessageActions';
 import { showsAuthor } from '../authors';
+import { LoadingChat } from './LoadingChat';
 import { MessageItemRow, RowSceneContext } from './MessageItemRow';
-import { createMessageItems, type MessageItem } from './messageItems';
+import type { MessageItem } from './messageItems';
 import { estimateRowHeight } from './rowHeight';
-import { useOlderPages } from './useOlderPages';
-import { useRevealOnInsert } from './useRevealOnInsert';
-import { useSettleAfterDelete } from './useSettleAfterDelete';
+import { useChatTimeline } from './useChatTimeline';
 import { useVideoNoteGrowth } from './useVideoNoteGrowth';
 
 export interface MessageListProps {
@@ -41,61 +37,33 @@ export interface MessageListProps {
   onScroll: (offset: number) => void;
 }
 
-const keyOf = ({ msg }: MessageItem) => rowKeyOf(msg);
 /** Only a video note that grows asks whether it is the last row, and no other is drawn again for that. */
 const renderRow = (item: MessageItem, index: number) => (
   <MessageItemRow item={item} isLastRow={index === 0 && videoNoteAttachment(item.msg) !== null} />
 );
 
 /** A chat's messages, the newest at the bottom, with everything that scrolls them. */
-export function MessageList({ ref, ...props }: MessageListProps) {
+export function MessageList(props: MessageListProps) {
   const { chat, actions, views, headerBottom, overhang, insetOldest } = props;
-  const key = chatKey(chat.chatId, chat.chatType);
   const area = useRef<View>(null);
-  const list = useRef<TimelineListHandle>(null);
-  const [selectItems] = useState(() => createMessageItems(key));
-  const items = useAppSelector(selectItems);
-  const onScreen = use(OnScreenMessagesContext);
-  const loadOlder = useOlderPages(chat);
-  const { reveal, isDue } = useRevealOnInsert(list, { count: items.length, newest: items[0]?.msg });
-  const deletions = useSettleAfterDelete(list, items.length);
+  const { list, timeline } = useChatTimeline(chat, props);
   const { columnWidth, setWidth, estimateHeight } = useColumn(chat);
   const growth = useVideoNoteGrowth({ list, area, headerBottom, columnWidth });
-  const { getState } = useAppStore();
-  const loading = <Loading chat={chat} />;
-
-  /** On its way to the newest message, the list is as good as there: an album may be higher than a screen. */
-  const tellScroll = (offset: number) =>
-    props.onScroll(isDue.current || list.current?.isReturning ? 0 : offset);
-
-  const jumpTo = (messageId: number) => {
-    const message = selectLoadedChat(key)(getState()).entities.get(messageId);
-    return !!message && !!list.current?.scrollToKey(rowKeyOf(message), true);
-  };
-  useImperativeHandle(ref, () => ({
-    jumpTo,
-    scrollToNewest: () => list.current?.scrollToOffset(0, true),
-    ...deletions,
-  }));
+  const loading = <LoadingChat chat={chat} />;
 
   return (
     <View ref={area} style={styles.area} onLayout={whenShown(({ width }) => setWidth(width))}>
       <RowSceneContext value={{ chat, columnWidth, actions, views, growth }}>
         <TimelineList
+          {...timeline}
           ref={list}
-          items={items}
-          keyOf={keyOf}
           renderRow={renderRow}
           estimateHeight={estimateHeight}
           insetNewest={theme.space.sm + overhang}
           insetOldest={theme.space.sm + insetOldest}
           empty={loading}
           // Messages that came since the app was opened are there before the history.
-          oldestEnd={items.length ? loading : null}
-          onNearOldest={loadOlder}
-          onScroll={tellScroll}
-          onContentSizeChange={reveal}
-          onHalfVisible={onScreen?.setViewable}
+          oldestEnd={timeline.items.length ? loading : null}
         />
       </RowSceneContext>
     </View>
@@ -121,13 +89,4 @@ const useColumn = (chat: ChatRef) => {
   return { columnWidth, setWidth, estimateHeight };
 };
 
-/** A chat without messages shows nothing once that is known. */
-function Loading({ chat }: { chat: ChatRef }) {
-  const { color } = useTheme();
-  const isConnected = useAppSelector(selectIsConnected);
-  const { loaded } = useAppSelector(selectLoadedChat(chatKey(chat.chatId, chat.chatType)));
-  if (loaded || !isConnected) return null;
-  return <ActivityIndicator color={color.accent} style={styles.loading} />;
-}
-
-const styles = StyleSheet.create({ area: { flex: 1 }, loading: { marginVertical: 48 } });
+const styles = StyleSheet.create({ area: { flex: 1 } });

@@ -57,10 +57,10 @@ test('each connection asks for the chat anew, for its history only once', async 
   await connect(true);
   await settle();
   const opening = [
-    'getChatMemberStatus',
-    'getChat',
     'subscribeRoom',
     'subscribeOnline',
+    'getChatMemberStatus',
+    'getChat',
     'getScheduledMessages',
     'getActiveCalls',
   ];

@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 
 import { fetchBotInfo } from '@/bots/requests';
 import { loadActiveCalls } from '@/calls/chatCalls';
@@ -25,15 +25,20 @@ import { useReadMarks } from './useReadMarks';
 const loadSurroundings =
   (chatId: number, chatType: ChatType): AppThunk =>
   (dispatch) => {
+    dispatch(subscribeChat(chatId, chatType));
+    // Who may do what there, and which post is pinned, the channel itself says.
+    if (chatType === 'channel') return;
     void dispatch(loadChatMemberStatus(chatId, chatType));
     void dispatch(loadChat(chatId, chatType));
     if (chatType === 'group') void dispatch(loadChatMemberCount(chatId, chatType));
-    dispatch(subscribeChat(chatId, chatType));
     void dispatch(loadScheduledMessages({ chatId, chatType }));
     void dispatch(loadActiveCalls([{ chatId, chatType }]));
   };
 
-/** Loads the chat, keeps it up to date and marks it read, while its screen is there. */
+/**
+ * Loads the chat, keeps it up to date and marks it read, while its screen is there. Tells whether it holds the
+ * newest messages: those of an earlier visit or of the cache may be old.
+ */
 export const useOpenChat = (chat: ChatRef) => {
   const { chatId, chatType } = chat;
   const key = chatKey(chatId, chatType);
@@ -42,6 +47,7 @@ export const useOpenChat = (chat: ChatRef) => {
   const loaded = useAppSelector((state) => selectLoadedChat(key)(state).loaded);
   const isCounted = useAppSelector(({ unread }) => unread.live);
   const isMissingNews = useSyncExternalStore(onCaughtUp, () => isBehind(key));
+  const [isCaughtUp, setCaughtUp] = useState(false);
   useTypingSweep();
 
   // Each new connection begins anew, since the server forgets what it was asked for.
@@ -59,7 +65,11 @@ export const useOpenChat = (chat: ChatRef) => {
   useEffect(() => {
     if (!isConnected) return;
     if (chatType === 'bot') void dispatch(fetchBotInfo(chatId, { opening: true }));
-    return dispatch(keepCatchingUp(chatId, chatType));
+    const stop = dispatch(keepCatchingUp(chatId, chatType, () => setCaughtUp(true)));
+    return () => {
+      stop();
+      setCaughtUp(false);
+    };
   }, [dispatch, isConnected, chatId, chatType]);
   useReadMarks(chat, isConnected && loaded && isCounted && !isMissingNews);
 
@@ -70,4 +80,5 @@ export const useOpenChat = (chat: ChatRef) => {
     },
     [dispatch, key],
   );
+  return loaded && isCaughtUp;
 };

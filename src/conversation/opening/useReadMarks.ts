@@ -6,6 +6,7 @@ import { mayPinBoundary } from '@/chats/unread/boundary';
 import { readChat } from '@/messages/requests';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
+import type { RootState } from '@/store/types';
 
 const subscribe = (onChange: () => void) => {
   const listener = AppState.addEventListener('change', onChange);
@@ -30,6 +31,12 @@ const useOpeningBoundaryPin = () => {
   };
 };
 
+/** Of a channel's posts only the number is known. */
+const selectUnread =
+  (key: ChatKey) =>
+  ({ unread }: RootState) =>
+    unread.byChat.get(key) ?? unread.channels[key];
+
 /**
  * Marks the chat read when the user comes to it, and whatever arrives while they look at it. What hasn't been
  * loaded or counted yet would lose its place under the unread band.
@@ -40,7 +47,7 @@ export const useReadMarks = ({ chatId, chatType }: ChatRef, isUpToDate: boolean)
   const { getState } = useAppStore();
   const mayPin = useOpeningBoundaryPin();
   const isReading = useIsWatched() && isUpToDate;
-  const unreadIds = useAppSelector(({ unread }) => unread.byChat.get(key));
+  const unread = useAppSelector(selectUnread(key));
 
   const markRead = useEffectEvent(() => {
     dispatch(readChat(chatId, chatType, { pinBoundary: mayPin(key) }));
@@ -50,6 +57,6 @@ export const useReadMarks = ({ chatId, chatType }: ChatRef, isUpToDate: boolean)
   }, [key, isReading]);
   useEffect(() => {
     // The mark above may have dealt with them already.
-    if (isReading && getState().unread.byChat.has(key)) markRead();
-  }, [key, isReading, unreadIds, getState]);
+    if (isReading && selectUnread(key)(getState())) markRead();
+  }, [key, isReading, unread, getState]);
 };

@@ -17,13 +17,14 @@ export const catchUpChat =
   };
 
 /**
- * Does that for a chat that is open, however many answers get lost, and then compares its older messages.
- * Returns how to stop.
+ * Does that for a chat that is open, however many answers get lost, tells when it is done, and then compares
+ * the chat's older messages. Returns how to stop.
  */
 export const keepCatchingUp =
-  (chatId: number, chatType: ChatType): AppThunk<() => void> =>
+  (chatId: number, chatType: ChatType, onCaughtUp?: () => void): AppThunk<() => void> =>
   (dispatch) =>
     keepTrying(async () => {
-      const isUpToDate = await dispatch(catchUpChat(chatId, chatType));
-      return isUpToDate && dispatch(refreshOlder(chatId, chatType));
+      if (!(await dispatch(catchUpChat(chatId, chatType)))) return false;
+      onCaughtUp?.();
+      return dispatch(refreshOlder(chatId, chatType));
     });

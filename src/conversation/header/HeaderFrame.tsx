@@ -1,0 +1,108 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Pressable } from '@/platform/Pressable';
+import { whenShown } from '@/platform/whenShown';
+import { BAND_BLUR, FrostedButton, FrostedSurface } from '@/ui/controls';
+import { theme } from '@/ui/theme';
+
+/** The gap over the header, and the height of its buttons. */
+const TOP = 4;
+const HEIGHT = 44;
+
+/** How far down the header reaches, before it is measured: large text makes it higher. */
+export const useUsualHeaderBottom = () => useSafeAreaInsets().top + TOP + HEIGHT;
+
+interface HeaderFrameProps {
+  embedded: boolean;
+  onBack?: () => void;
+  /** Opens what there is to know about the chat. */
+  onOpenInfo?: () => void;
+  /** Of the title, when its texts don't say what a press does. */
+  infoLabel?: string;
+  /** Of a button that does the same; there is none without it. */
+  moreLabel?: string;
+  /** Tells where it ends, in the screen's coordinates. */
+  onBottom: (y: number) => void;
+  /** Whose chat it is. */
+  children: ReactNode;
+}
+
+/** Floats above the messages. */
+export function HeaderFrame({ embedded, onBack, onOpenInfo, ...props }: HeaderFrameProps) {
+  const { top } = useSafeAreaInsets();
+  return (
+    <FrostedSurface
+      intensity={BAND_BLUR}
+      fade="bottom"
+      style={styles.header}
+      contentStyle={styles.band}
+    >
+      <View
+        pointerEvents="box-none"
+        onLayout={whenShown(({ y, height }) => props.onBottom(y + height))}
+        style={[styles.row, { marginTop: top + TOP }]}
+      >
+        {onBack && (
+          <FrostedButton
+            name={embedded ? 'arrow-left' : 'chevron-left'}
+            iconSize={28}
+            accessibilityLabel="Назад"
+            onPress={onBack}
+          />
+        )}
+        <Pressable
+          role={onOpenInfo ? 'button' : undefined}
+          accessibilityLabel={props.infoLabel}
+          disabled={!onOpenInfo}
+          onPress={onOpenInfo}
+          style={({ pressed }) => [styles.title, pressed && styles.pressed]}
+        >
+          <FrostedSurface style={styles.pill} contentStyle={styles.heading}>
+            {props.children}
+          </FrostedSurface>
+        </Pressable>
+        {props.moreLabel && (
+          <FrostedButton
+            name="more-vertical"
+            accessibilityLabel={props.moreLabel}
+            onPress={onOpenInfo}
+          />
+        )}
+      </View>
+    </FrostedSurface>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    pointerEvents: 'box-none',
+    // The room around the buttons that answers a finger would make the page wider than the window.
+    overflow: 'hidden',
+  },
+  band: { paddingBottom: 4, pointerEvents: 'box-none' },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: theme.space.sm,
+    paddingHorizontal: theme.space.sm,
+  },
+  title: { flex: 1 },
+  pressed: { opacity: 0.6 },
+  pill: { borderRadius: HEIGHT / 2 },
+  // The picture lies in the round end, as far from each side.
+  heading: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: HEIGHT,
+    paddingVertical: 3,
+    paddingStart: 4,
+    paddingEnd: theme.space.lg,
+  },
+});
