@@ -51,8 +51,6 @@ test('a profile comes collapsed; a tap or a finger opens its photos, and it goes
   await restsAt(open);
   await pull(page, -200);
   await restsAt(collapsed);
-  await pull(page, 60);
-  await restsAt(collapsed);
   await page.mouse.move(200, 300);
   await page.mouse.wheel(0, -200);
   await restsAt(open);

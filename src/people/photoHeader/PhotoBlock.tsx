@@ -4,17 +4,19 @@ import { StyleSheet, View } from 'react-native';
 import Animated, {
   Extrapolation,
   interpolate,
+  useAnimatedReaction,
   useAnimatedStyle,
   type SharedValue,
 } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { scheduleOnRN } from 'react-native-worklets';
 
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { OverlayButton } from '@/ui/controls/OverlayButton';
 import { useTheme, useThemedStyles, type ThemeColorName, type ThemeTokens } from '@/ui/theme';
 
-import { ACTIONS, CLOSED, PAGES, shutAt, type HeaderGeometry } from './geometry';
+import { ACTIONS, CLOSED, opennessAt, PAGES, shutAt, type HeaderGeometry } from './geometry';
 import { PhotoPager } from './PhotoPager';
 
 export interface PhotoBlockProps {
@@ -24,7 +26,6 @@ export interface PhotoBlockProps {
   y: SharedValue<number>;
   /** How far it is scrolled when the header is collapsed. */
   range: SharedValue<number>;
-  openness: number;
   onOpen: () => void;
   collapsedHero: ReactNode;
   expandedCaption: ReactNode;
@@ -47,9 +48,21 @@ const useFade = ({ y, range }: Place, shares: [number, number], opacities: [numb
 const COMES = [0, 1] as [number, number];
 const GOES = [1, 0] as [number, number];
 
+/** It changes state only when something else takes touches, and the list below has no part in that. */
+const useOpenness = ({ y, range }: Place) => {
+  const [openness, setOpenness] = useState(CLOSED);
+  useAnimatedReaction(
+    () => opennessAt(shutAt(y.get(), range.get())),
+    (now, before) => {
+      if (now !== before) scheduleOnRN(setOpenness, now);
+    },
+  );
+  return openness;
+};
+
 /** The photo, with all that lies on it: who it is when it is collapsed, and what one can do when it is open. */
 export function PhotoBlock(props: PhotoBlockProps) {
-  const { photoUris, geometry, y, openness, lowerInset, tiles, collapsedFill } = props;
+  const { photoUris, geometry, y, lowerInset, tiles, collapsedFill } = props;
   const { onSetMainPhoto, onDeletePhoto } = props;
   const { blockHeight, photoWidth, inset } = geometry;
   const { color } = useTheme();
@@ -68,6 +81,7 @@ export function PhotoBlock(props: PhotoBlockProps) {
     turnBack();
   }
 
+  const openness = useOpenness(props);
   const fill = useFade(props, [0.2, 0.85], COMES);
   const onPhoto = useFade(props, [0, 0.4], GOES);
   const hero = useFade(props, [0.45, 0.85], COMES);
@@ -75,6 +89,9 @@ export function PhotoBlock(props: PhotoBlockProps) {
     transform: [{ scale: interpolate(y.get(), [-120, 0], [1.18, 1], Extrapolation.CLAMP) }],
   }));
 
+  // A long history has smaller ones.
+  const dotStep = Math.min(10, (photoWidth - 32) / photoUris.length);
+  const dot = { width: 0.6 * dotStep, height: 0.6 * dotStep, marginHorizontal: 0.2 * dotStep };
   const hasActions = !!(onSetMainPhoto ?? onDeletePhoto);
   const isOpen = openness === ACTIONS;
   const isMain = page === 0;
@@ -111,7 +128,7 @@ export function PhotoBlock(props: PhotoBlockProps) {
       {photoUris.length > 1 && (
         <Animated.View style={[styles.dots, styles.untouched, { top: top + 56 }, onPhoto]}>
           {photoUris.map((one, place) => (
-            <View key={one} style={[styles.dot, place === page && styles.currentDot]} />
+            <View key={one} style={[styles.dot, dot, place === page && styles.currentDot]} />
           ))}
         </Animated.View>
       )}
@@ -196,14 +213,8 @@ const createStyles = ({ color, radius }: ThemeTokens) =>
       right: 0,
       flexDirection: 'row',
       justifyContent: 'center',
-      gap: 4,
     },
-    dot: {
-      width: 6,
-      height: 6,
-      borderRadius: radius.full,
-      backgroundColor: color.onMediaTrack,
-    },
+    dot: { borderRadius: radius.full, backgroundColor: color.onMediaTrack },
     currentDot: { backgroundColor: color.onMedia },
     caption: { position: 'absolute', gap: 4 },
     actions: { position: 'absolute', flexDirection: 'row', gap: 8 },

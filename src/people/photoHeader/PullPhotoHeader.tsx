@@ -3,6 +3,7 @@ import { StyleSheet, View, type ScrollViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { DragScrollView } from '@/platform/lists/DragScrollView';
+import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { RowList, type RowListProps } from '@/ui/list/RowList';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
 
@@ -47,7 +48,8 @@ export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
   const { range } = geometry;
   const hasPhotos = photoUris.length > 0;
   const box = useMemo(() => (hasPhotos ? { height, range } : null), [hasPhotos, height, range]);
-  const { pull, openness, startAt, scroller, ...place } = usePullDown(box);
+  const { pull, startAt, scroller, ...place } = usePullDown(box);
+  const paddingBottom = useBottomSlotPad(theme.space.xl);
   const lowerInset = tiles ? ABOVE_TILES : 16;
 
   const renderScroller = (scrollerProps: ScrollViewProps) => (
@@ -59,7 +61,11 @@ export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
         scrollerProps.onContentSizeChange?.(contentWidth, contentHeight);
         if (contentHeight > 0) pull.changeContent(contentHeight);
       }}
-      contentContainerStyle={[styles.column, hasPhotos && { minHeight: height + range }]}
+      contentContainerStyle={[
+        styles.column,
+        { paddingBottom },
+        hasPhotos && { minHeight: height + range },
+      ]}
     />
   );
 
@@ -77,7 +83,6 @@ export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
                 {...props}
                 geometry={geometry}
                 {...place}
-                openness={openness}
                 onOpen={pull.open}
                 lowerInset={lowerInset}
                 collapsedFill={collapsedFill}
@@ -114,7 +119,6 @@ const styles = StyleSheet.create({
     width: '100%',
     maxWidth: theme.layout.content,
     alignSelf: 'center',
-    paddingBottom: theme.space.xl,
   },
   // Stands where the collapsed photo would, so that nothing moves when one comes or goes.
   plain: { alignItems: 'center', justifyContent: 'flex-end' },

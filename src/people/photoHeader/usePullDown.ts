@@ -1,16 +1,9 @@
 import { useLayoutEffect, useState } from 'react';
 import type { ScrollView } from 'react-native';
-import {
-  useAnimatedReaction,
-  useAnimatedRef,
-  useScrollOffset,
-  useSharedValue,
-} from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import { useAnimatedRef, useScrollOffset, useSharedValue } from 'react-native-reanimated';
 
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import { CLOSED, opennessAt, shutAt } from './geometry';
 import { createPullDown, type HeaderBox } from './pullDown';
 
 /** Connects a header's scroller with what decides where it rests. Without photos `box` is null. */
@@ -35,13 +28,5 @@ export const usePullDown = (box: HeaderBox | null) => {
   }, [pull, range, box]);
   useLayoutEffect(() => pull.stop, [pull]);
 
-  const [openness, setOpenness] = useState(CLOSED);
-  useAnimatedReaction(
-    () => opennessAt(shutAt(y.get(), range.get())),
-    (now, before) => {
-      if (now !== before) scheduleOnRN(setOpenness, now);
-    },
-  );
-
-  return { pull, y, range, openness, startAt, scroller };
+  return { pull, y, range, startAt, scroller };
 };
