@@ -96,7 +96,7 @@ export const channelRequests = {
     ({ userId }, { backend, person, channel: { roles }, chat }) => {
       if (userId === person.id || !roles.has(userId)) return refusal('FORBIDDEN');
       roles.set(person.id, 'admin').set(userId, 'owner');
-      tellRights(backend, chat, userId);
+      for (const changed of [person.id, userId]) tellRights(backend, chat, changed);
     },
   ),
 

@@ -64,13 +64,23 @@ export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch) =>
   );
 };
 
+const takeOffList = (channelId: number) => [
+  chatsActions.removeChannel(channelId),
+  unreadActions.clearChat(chatKey(channelId, 'channel')),
+];
+
+const lose = (channelId: number) => [
+  channelsActions.channelLost(channelId),
+  ...takeOffList(channelId),
+];
+
 /** Tells whether the server has answered. */
 export const loadChannelInfo =
   (channelId: number): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     const reply = await dispatch(
       load(request('getChannelInfo', { channelId }, confirmed), ({ ok, code, fields }) => {
-        if (code === 'CHANNEL_NOT_FOUND') return [channelsActions.channelLost(channelId)];
+        if (code === 'CHANNEL_NOT_FOUND') return lose(channelId);
         const channel = asChannel(fields.channel);
         return ok && channel ? [channelsActions.setChannelInfo(channel)] : [];
       }),
@@ -81,9 +91,9 @@ export const loadChannelInfo =
 /** The user's role has changed, or the channel is gone: its open screens follow. */
 export const reloadChannel =
   (channelId: number): AppThunk =>
-  (dispatch, getState) => {
+  (dispatch) => {
     void dispatch(loadMyChannels());
-    if (getState().channels.infoById[channelId]) void dispatch(loadChannelInfo(channelId));
+    void dispatch(loadChannelInfo(channelId));
   };
 
 export const loadChannelRoles =
@@ -119,8 +129,8 @@ export const leaveChannelStaff = (channelId: number, userId: number) =>
   confirmedChange(
     'setChannelRole',
     { channelId, userId, role: null },
-    loadChannelRoles(channelId),
     loadMyChannels(),
+    loadChannelInfo(channelId),
   );
 
 export const transferChannelOwnership = (channelId: number, userId: number) =>
@@ -137,13 +147,8 @@ export const editChannel = (
   fields: Partial<Pick<Channel, 'title' | 'description' | 'commentsAllowed' | 'avatar'>>,
 ) => confirmedChange('editChannel', { channelId, ...fields }, loadMyChannels());
 
-const takeOffList = (channelId: number) => [
-  chatsActions.removeChannel(channelId),
-  unreadActions.clearChat(chatKey(channelId, 'channel')),
-];
-
 export const deleteChannel = (channelId: number) =>
-  confirmedChange('deleteChannel', { channelId }, ...takeOffList(channelId), loadMyChannels());
+  confirmedChange('deleteChannel', { channelId }, ...lose(channelId), loadMyChannels());
 
 export const deleteChannelPost =
   (postId: number): AppThunk<Promise<boolean>> =>

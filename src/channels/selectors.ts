@@ -21,6 +21,12 @@ export const selectChannelInfo =
 export const selectChannel = (channelId: number) => (state: RootState) =>
   selectChannelById(channelId)(state) ?? selectChannelInfo(channelId)(state);
 
+/** It is deleted, by whomever. */
+export const selectIsChannelLost =
+  (channelId: number) =>
+  ({ channels }: RootState) =>
+    !!channels.lost[channelId];
+
 export const selectChannelRoles =
   (channelId: number) =>
   ({ channels }: RootState) =>

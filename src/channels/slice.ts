@@ -11,6 +11,8 @@ export interface ChannelsState {
   channelsLoaded: boolean;
   infoById: Record<number, Channel>;
   rolesByChannel: Record<number, ChannelRoleEntry[]>;
+  /** Those that turned out to be deleted. */
+  lost: Record<number, true>;
   commentCountByPost: Record<number, number>;
 }
 
@@ -21,6 +23,7 @@ const initialState: ChannelsState = {
   channelsLoaded: false,
   infoById: {},
   rolesByChannel: {},
+  lost: {},
   commentCountByPost: {},
 };
 
@@ -58,10 +61,10 @@ const slice = createSlice({
       if (!isEqual(infoById[payload.id], payload)) infoById[payload.id] = payload;
     },
 
-    /** It doesn't exist any more. */
     channelLost(state, { payload: id }: PayloadAction<number>) {
       state.channels = state.channels.filter((channel) => channel.id !== id);
       delete state.infoById[id];
+      state.lost[id] = true;
     },
 
     setSticky(

@@ -2,24 +2,24 @@ import { useEffect } from 'react';
 
 import { keepTrying } from '@/lib/keepTrying';
 import { selectIsConnected } from '@/store/connectionSlice';
-import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { loadChannelInfo, loadMyChannels } from './requests';
-import { selectChannel, selectChannelById, selectChannelInfo } from './selectors';
+import { selectChannel, selectChannelInfo } from './selectors';
 
 /** A channel as its screens need it: loaded while there is a connection, and again on every return. */
 export const useChannel = (channelId: number) => {
   const dispatch = useAppDispatch();
-  const { getState } = useAppStore();
   const isConnected = useAppSelector(selectIsConnected);
   const channel = useAppSelector(selectChannel(channelId));
   const info = useAppSelector(selectChannelInfo(channelId));
 
   useEffect(() => {
     if (!isConnected) return;
-    if (!selectChannelById(channelId)(getState())) void dispatch(loadMyChannels());
+    // The user's own entry holds over the information, so it has to be as new.
+    void dispatch(loadMyChannels());
     return keepTrying(() => dispatch(loadChannelInfo(channelId)));
-  }, [dispatch, getState, isConnected, channelId]);
+  }, [dispatch, isConnected, channelId]);
 
   const role = channel?.role ?? null;
   return {

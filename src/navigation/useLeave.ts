@@ -2,6 +2,7 @@ import { useNavigation, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
 
 import { TABS } from './openAboveTabs';
+import { useChatSelection } from './paneSelection';
 import type { Address } from './types';
 
 interface Options {
@@ -32,4 +33,11 @@ export const useLeave = ({ embedded, onBack, fallback = TABS }: Options = {}) =>
     else if (router.canGoBack()) router.back();
     else router.replace(fallback);
   };
+};
+
+/** For when what was shown is gone for good: empties the pane, or closes every screen above the tabs. */
+export const useLeaveAll = (embedded = false) => {
+  const router = useRouter();
+  const { select } = useChatSelection();
+  return () => (embedded ? select(null) : router.dismissTo(TABS));
 };

@@ -1,8 +1,7 @@
 import { useRouter } from 'expo-router';
 
 import { setChatMuted } from '@/chats/member/requests';
-import { TABS } from '@/navigation/openAboveTabs';
-import { useChatSelection } from '@/navigation/paneSelection';
+import { useLeaveAll } from '@/navigation/useLeave';
 import { chatKey } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { ActionTileItem } from '@/ui/controls';
@@ -77,15 +76,13 @@ const useMoreMenu = ({ roomId, role, embedded }: Options) => {
 
 /** The group is gone for this user, and with it every screen that may show something of it. */
 const useEndOfGroup = (roomId: number, embedded: boolean) => {
-  const router = useRouter();
   const dispatch = useAppDispatch();
-  const { select } = useChatSelection();
+  const leaveAll = useLeaveAll(embedded);
   const showSheet = useActionSheet();
 
   const end = (request: typeof leaveRoom) => () => {
     void dispatch(request(roomId));
-    if (embedded) select(null);
-    else router.dismissTo(TABS);
+    leaveAll();
   };
   return {
     leave: () =>
