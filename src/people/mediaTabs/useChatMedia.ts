@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import type { Message } from '@/messages/types';
+import { loadUnknownUsers } from '@/people/requests';
 import { selectIsConnected } from '@/store/connectionSlice';
-import { useAppSelector } from '@/store/hooks';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { loadChatMedia, type ChatMediaPage, type MediaChat } from './requests';
 import type { ChatMediaCategory } from './tabs';
@@ -56,6 +57,7 @@ const scan = async (
 
 /** What a chat holds of a category, page by page from the newest on. Begins anew with each connection. */
 export const useChatMedia = (chat: MediaChat, category: ChatMediaCategory | null) => {
+  const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
   const of = `${chat.chatType}:${chat.chatId}:${category}`;
   const [state, setState] = useState<Loaded>({ of, ...START });
@@ -70,6 +72,10 @@ export const useChatMedia = (chat: MediaChat, category: ChatMediaCategory | null
     const page = await scan(chat, category, from, isWanted);
     if (!isWanted()) return;
     underWay.current = null;
+    // The player's bar names the speaker.
+    if (page && category === 'voice') {
+      void dispatch(loadUnknownUsers(page.items.map((message) => message.from)));
+    }
     setState((before) => {
       const known = before.of === of ? before : { of, ...START };
       const joined = page && join(page, known);

@@ -1,9 +1,9 @@
 import { useRef } from 'react';
 
+import { markPlace } from '@/navigation/place';
 import { getShareLink, shareLink, userLink } from '@/people/links';
 import { useCopyToast } from '@/people/useCopyToast';
 import { useAppDispatch } from '@/store/hooks';
-import { untilLogout } from '@/store/sameSession';
 import { useActionSheet } from '@/ui/sheet';
 
 /** Passes a person's profile on. Whoever has no handle gets a link from the server, which is asked once. */
@@ -15,9 +15,9 @@ export const useProfileLink = (userId: number, handle: string | null, name: stri
 
   const withLink = async (passOn: (url: string) => Promise<void>) => {
     if (handle) return passOn(userLink(handle));
-    const isSameSession = untilLogout();
+    const isStillHere = markPlace();
     fetched.current ??= await dispatch(getShareLink('user', userId));
-    if (!isSameSession()) return;
+    if (!isStillHere()) return;
     if (fetched.current) await passOn(fetched.current);
     else showSheet('Не удалось получить ссылку');
   };
