@@ -42,7 +42,7 @@ export function PaneOrScreen(props: PaneOrScreenProps) {
             // Without one the navigator draws its own way back.
             headerLeft: hasBack ? undefined : () => left,
             headerRight: right ? () => right : undefined,
-            ...browserInsets(!!left),
+            ...(left ? browserLeft : undefined),
           }}
         />
       )}
@@ -53,14 +53,7 @@ export function PaneOrScreen(props: PaneOrScreenProps) {
   );
 }
 
-const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  start: { paddingStart: theme.space.md },
-  end: { paddingEnd: theme.space.md },
-});
+const styles = StyleSheet.create({ fill: { flex: 1 } });
 
 /** The phone's own headers keep their buttons off the edge by themselves. */
-const browserInsets = (hasLeft: boolean) => ({
-  headerLeftContainerStyle: hasLeft && styles.start,
-  headerRightContainerStyle: styles.end,
-});
+const browserLeft = { headerLeftContainerStyle: { paddingStart: theme.space.md } };

@@ -7,8 +7,11 @@ import { useHeaderOptions } from '../useHeaderOptions';
 
 const modal = (title: string) => ({ title, presentation: 'modal' as const });
 
-/** The phone's own header keeps its buttons off the edge by itself. */
-const browserHeader = { headerRightContainerStyle: { paddingEnd: 12 } };
+/** The phone's own header keeps its buttons off the edge by itself, and cuts off a title that is too long. */
+const browserHeader = {
+  headerTitleContainerStyle: { flexShrink: 1 },
+  headerRightContainerStyle: { flexBasis: 'auto', flexShrink: 0, paddingEnd: 12 },
+};
 
 /** What isn't listed is a plain screen of its own. */
 export function SignedInStack() {

@@ -29,7 +29,7 @@ import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import { loadMoreGroupUsers } from '../memberPages';
+import { loadGroupUsers, loadMoreGroupUsers } from '../memberPages';
 import { selectGroupRole } from '../rights';
 import { useGroupMembers } from '../useGroupMembers';
 import { CardPart } from './CardPart';
@@ -148,7 +148,7 @@ interface TabListOptions {
 const useTabList = ({ roomId, tab, width, isManager }: TabListOptions): HeaderList<Row> => {
   const dispatch = useAppDispatch();
   const cap = useContentCap();
-  const members = useGroupMembers(roomId);
+  const members = useGroupMembers(roomId, loadGroupUsers);
   const hasMore = useAppSelector(({ chats }) => !!chats.membersHasMore[roomId]);
   const media = useChatMediaList({
     chatId: roomId,
