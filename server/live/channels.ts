@@ -18,10 +18,25 @@ export const tellSticky = ({ connections }: Backend, channel: Channel, chat: Cha
   connections.tell(chat, { type: 'channelSticky', data: { channelId: id, stickyPostId } });
 };
 
+/** All of the staff see who else is on it; those who have just left it hear of that, too. */
+export const tellStaff = (
+  backend: Backend,
+  { roles }: Channel,
+  chat: Chat,
+  ...changed: number[]
+) => {
+  for (const userId of changed) {
+    tellRights(backend, chat, userId, new Set([...roles.keys(), userId]));
+  }
+};
+
 export const deleteChannel = (backend: Backend, channel: Channel, chat: Chat) => {
-  backend.world.channels.delete(channel.id);
-  backend.world.removeChat(chat);
-  for (const userId of channel.roles.keys()) tellRights(backend, chat, userId);
+  const { world } = backend;
+  const concerned = new Set([...chat.members, ...channel.roles.keys()]);
+  world.channels.delete(channel.id);
+  world.removeChat(chat);
+  for (const bot of world.bots.values()) bot.channels.delete(channel.id);
+  for (const userId of concerned) tellRights(backend, chat, userId);
 };
 
 /** The device that asked loads its list anew; the others get the channel by itself. */

@@ -14,9 +14,8 @@ import {
 } from '../check';
 import { channelRequest } from './channelRequest';
 import { refusal, sessionRequest } from './request';
-import { deleteChannel, subscribe, tellChannel, tellSticky } from '../live/channels';
+import { deleteChannel, subscribe, tellChannel, tellStaff, tellSticky } from '../live/channels';
 import { deleteMessage } from '../live/deletion';
-import { tellRights } from '../live/rights';
 import { handleFault, normalizedHandle } from '../world/handles';
 import type { Channel } from '../world/records';
 import { managesChannel } from '../world/rights';
@@ -86,17 +85,18 @@ export const channelRequests = {
       } else {
         channel.roles.delete(userId);
       }
-      tellRights(backend, chat, userId);
+      tellStaff(backend, channel, chat, userId);
     },
   ),
 
   transferChannelOwnership: channelRequest(
     'owner',
     { userId: id },
-    ({ userId }, { backend, person, channel: { roles }, chat }) => {
+    ({ userId }, { backend, person, channel, chat }) => {
+      const { roles } = channel;
       if (userId === person.id || !roles.has(userId)) return refusal('FORBIDDEN');
       roles.set(person.id, 'admin').set(userId, 'owner');
-      for (const changed of [person.id, userId]) tellRights(backend, chat, changed);
+      tellStaff(backend, channel, chat, person.id, userId);
     },
   ),
 

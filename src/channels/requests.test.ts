@@ -184,6 +184,22 @@ test('what somebody else did to a role or the channel is known after a reload', 
   other.close();
 });
 
+test('a change is known to be made although its answer got lost', async () => {
+  const { dispatch, loseAnswer } = client;
+  const id = (await dispatch(createChannel('Сарай'))) ?? 0;
+  const asked = async (type: string, ask: AppThunk<Promise<boolean>>) => {
+    loseAnswer(type);
+    expect([type, await dispatch(ask)]).toEqual([type, true]);
+  };
+  await asked('setChannelRole', setChannelRole(id, 8, 'admin'));
+  expect(channels().rolesByChannel[id]).toContainEqual({ userId: 8, role: 'admin' });
+  await asked('transferChannelOwnership', transferChannelOwnership(id, 8));
+  await asked('setChannelRole', leaveChannelStaff(id, 1));
+  await asked('unsubscribeChannel', subscribeChannel(id, false));
+  await asked('subscribeChannel', subscribeChannel(id, true));
+  expect([channels().infoById[id].isSubscribed, isListed(id)]).toEqual([true, true]);
+});
+
 test('a failure that comes after a logout says nothing to the next user', async () => {
   const { dispatch, state } = client;
   await dispatch(loadChannelInfo(TRAILS));

@@ -17,11 +17,12 @@ import {
 import { request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { confirmedChange } from '@/store/change';
+import { confirmedChange, lookedUpChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
 import { load } from '@/store/load';
-import type { AppThunk } from '@/store/types';
+import type { AppThunk, RootState } from '@/store/types';
 
+import { selectChannelInfo, selectChannelRole, selectChannelRoles } from './selectors';
 import { channelsActions } from './slice';
 import type { Channel, ChannelRole } from './types';
 
@@ -88,14 +89,6 @@ export const loadChannelInfo =
     return reply?.ok || !!reply?.refused;
   };
 
-/** The user's role has changed, or the channel is gone: its open screens follow. */
-export const reloadChannel =
-  (channelId: number): AppThunk =>
-  (dispatch) => {
-    void dispatch(loadMyChannels());
-    void dispatch(loadChannelInfo(channelId));
-  };
-
 export const loadChannelRoles =
   (channelId: number): AppThunk<Promise<void>> =>
   async (dispatch) => {
@@ -109,6 +102,15 @@ export const loadChannelRoles =
     void dispatch(getUsers((loaded ?? []).map(({ userId }) => userId)));
   };
 
+/** Somebody's role has changed, or the channel is gone: whatever is held of it follows. */
+export const reloadChannel =
+  (channelId: number): AppThunk =>
+  (dispatch, getState) => {
+    void dispatch(loadMyChannels());
+    void dispatch(loadChannelInfo(channelId));
+    if (getState().channels.rolesByChannel[channelId]) void dispatch(loadChannelRoles(channelId));
+  };
+
 export type ChannelHit = Pick<Channel, 'id' | 'title' | 'avatar'>;
 
 export const searchNativeChannels =
@@ -118,25 +120,36 @@ export const searchNativeChannels =
     return ok ? channelsIn(fields) : [];
   };
 
-/** Null takes the user off the staff. */
-export const setChannelRole = (
-  channelId: number,
-  userId: number,
-  role: Exclude<ChannelRole, 'owner'> | null,
-) => confirmedChange('setChannelRole', { channelId, userId, role }, loadChannelRoles(channelId));
+type GivenRole = Exclude<ChannelRole, 'owner'> | null;
 
+const hasRole = (channelId: number, userId: number, role: GivenRole) => (state: RootState) =>
+  role ===
+  (selectChannelRoles(channelId)(state).find((entry) => entry.userId === userId)?.role ?? null);
+
+/** Null takes the user off the staff. */
+export const setChannelRole = (channelId: number, userId: number, role: GivenRole) =>
+  lookedUpChange(
+    'setChannelRole',
+    { channelId, userId, role },
+    hasRole(channelId, userId, role),
+    loadChannelRoles(channelId),
+  );
+
+/** Those who have left may no longer ask who is on the staff. */
 export const leaveChannelStaff = (channelId: number, userId: number) =>
-  confirmedChange(
+  lookedUpChange(
     'setChannelRole',
     { channelId, userId, role: null },
+    (state) => selectChannelRole(channelId)(state) === null,
     loadMyChannels(),
     loadChannelInfo(channelId),
   );
 
 export const transferChannelOwnership = (channelId: number, userId: number) =>
-  confirmedChange(
+  lookedUpChange(
     'transferChannelOwnership',
     { channelId, userId },
+    (state) => selectChannelRole(channelId)(state) !== 'owner',
     loadChannelRoles(channelId),
     loadMyChannels(),
     loadChannelInfo(channelId),
@@ -190,11 +203,13 @@ export const subscribeChannel =
 
     show(isSubscribed);
     const type = isSubscribed ? 'subscribeChannel' : 'unsubscribeChannel';
-    const { ok } = await request(type, { channelId }, confirmed);
-    if (!ok) {
-      show(!isSubscribed);
+    const { ok, refused } = await request(type, { channelId }, confirmed);
+    if (!ok) show(!isSubscribed);
+    if (refused) return false;
+    // Only the answer may have been lost.
+    if (!ok) await dispatch(loadChannelInfo(channelId));
+    if (!ok && selectChannelInfo(channelId)(getState())?.isSubscribed !== isSubscribed)
       return false;
-    }
     if (!isSubscribed) for (const action of takeOffList(channelId)) dispatch(action);
     await Promise.all([
       isSubscribed && dispatch(loadTimeline()),
@@ -214,7 +229,9 @@ export const setChannelSticky =
       dispatch(channelsActions.setSticky({ channelId, stickyPostId }));
 
     show(postId);
-    const { ok } = await request('setChannelSticky', { channelId, postId }, confirmed);
+    const { ok, refused } = await request('setChannelSticky', { channelId, postId }, confirmed);
     if (!ok) show(earlier);
+    // Only the answer may have been lost.
+    if (!ok && !refused) dispatch(reloadChannel(channelId));
     return ok;
   };

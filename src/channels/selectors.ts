@@ -1,6 +1,6 @@
 import type { RootState } from '@/store/types';
 
-import type { ChannelRoleEntry } from './types';
+import type { ChannelRole, ChannelRoleEntry } from './types';
 
 const NO_ROLES: ChannelRoleEntry[] = [];
 
@@ -26,6 +26,12 @@ export const selectIsChannelLost =
   (channelId: number) =>
   ({ channels }: RootState) =>
     !!channels.lost[channelId];
+
+/** The user's own; null for a plain reader, and while it isn't known. */
+export const selectChannelRole =
+  (channelId: number) =>
+  (state: RootState): ChannelRole | null =>
+    selectChannelById(channelId)(state)?.role ?? selectChannelInfo(channelId)(state)?.role ?? null;
 
 export const selectChannelRoles =
   (channelId: number) =>

@@ -5,7 +5,7 @@ import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { loadChannelInfo, loadMyChannels } from './requests';
-import { selectChannel, selectChannelInfo } from './selectors';
+import { selectChannel, selectChannelInfo, selectChannelRole } from './selectors';
 
 /** A channel as its screens need it: loaded while there is a connection, and again on every return. */
 export const useChannel = (channelId: number) => {
@@ -13,6 +13,7 @@ export const useChannel = (channelId: number) => {
   const isConnected = useAppSelector(selectIsConnected);
   const channel = useAppSelector(selectChannel(channelId));
   const info = useAppSelector(selectChannelInfo(channelId));
+  const role = useAppSelector(selectChannelRole(channelId));
 
   useEffect(() => {
     if (!isConnected) return;
@@ -21,7 +22,6 @@ export const useChannel = (channelId: number) => {
     return keepTrying(() => dispatch(loadChannelInfo(channelId)));
   }, [dispatch, isConnected, channelId]);
 
-  const role = channel?.role ?? null;
   return {
     /** The entry of the user's own list when there is one. */
     channel,

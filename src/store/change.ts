@@ -1,6 +1,6 @@
 import { request, type SessionRequests } from '@/lib/request';
 
-import type { AppThunk, Step } from './types';
+import type { AppThunk, RootState, Step } from './types';
 
 const changeBy =
   (options: { needsStatus: boolean }) =>
@@ -24,3 +24,21 @@ export const change = changeBy({ needsStatus: false });
 
 /** For changes that only a truthy `status` confirms. */
 export const confirmedChange = changeBy({ needsStatus: true });
+
+/**
+ * The same for changes that can be looked up: after a lost answer, too, the steps load how things stand, and
+ * `isMade` tells whether the server has made the change.
+ */
+export const lookedUpChange =
+  <T extends keyof SessionRequests>(
+    type: T,
+    fields: SessionRequests[T],
+    isMade: (state: RootState) => boolean,
+    ...steps: Step[]
+  ): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const { ok, refused } = await request(type, fields, { needsStatus: true });
+    if (refused) return false;
+    for (const step of steps) await dispatch(step);
+    return ok || isMade(getState());
+  };

@@ -50,9 +50,9 @@ export const memberEvents: EventHandlers = {
           void bufferUserHydration(store, userId);
         }
       }
+      if (chatType === 'channel') dispatch(reloadChannel(chatId));
       if (userId !== getState().auth.userId) return;
       dispatch(chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status }));
-      if (chatType === 'channel') dispatch(reloadChannel(chatId));
     },
   ),
   updateChatMemberSettingsHappened: onlyWith(
