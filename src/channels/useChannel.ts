@@ -36,3 +36,5 @@ export const useChannel = (channelId: number) => {
     isSubscribed: info?.isSubscribed ?? false,
   };
 };
+
+export type ChannelPlace = ReturnType<typeof useChannel>;

@@ -6,7 +6,7 @@ export { NewBotView } from '@/bots/editing/NewBotView';
 export { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 export { ReactorsScreen } from '@/bubble/reactors/ReactorsScreen';
 export { CallsView } from '@/calls/CallsView';
-export { ChannelFeedView } from '@/channels/ChannelFeedView';
+export { ChannelFeedView } from '@/channels/feed/ChannelFeedView';
 export { ChannelImportView } from '@/channels/ChannelImportView';
 export { ChannelInfoView } from '@/channels/ChannelInfoView';
 export { ChannelRolesView } from '@/channels/ChannelRolesView';

@@ -10,12 +10,11 @@ import { Picture } from '@/platform/Picture';
 import { Pressable } from '@/platform/Pressable';
 import { type ChatRef, chatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
-import { VerifiedBadge } from '@/ui/controls/VerifiedBadge';
 import { normalizeImageUri } from '@/ui/format/imageUri';
-import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { chatIdentity } from './chatIdentity';
+import { HeadingTexts } from './HeadingTexts';
 
 interface ChatHeadingProps {
   chat: ChatRef;
@@ -25,7 +24,6 @@ interface ChatHeadingProps {
 
 /** Whose chat it is, and what they are doing. */
 export function ChatHeading({ chat, storyBack, onStoryPress }: ChatHeadingProps) {
-  const styles = useThemedStyles(createStyles);
   const { title, avatar, saved, subtitle, online, verified } = useChatIdentity(chat);
   return (
     <>
@@ -40,20 +38,7 @@ export function ChatHeading({ chat, storyBack, onStoryPress }: ChatHeadingProps)
           size={36}
         />
       )}
-      <View style={styles.texts}>
-        <View style={styles.titleLine}>
-          <Text role="heading" variant="title" weight="bold" numberOfLines={1} style={styles.title}>
-            {title}
-          </Text>
-          {verified && <VerifiedBadge />}
-        </View>
-        {subtitle !== '' && (
-          <Text variant="caption" color={online ? 'accentBlue' : 'textMuted'} numberOfLines={1}>
-            {/* One that is to come has its line already, so that the title never moves. */}
-            {subtitle ?? '\u00a0'}
-          </Text>
-        )}
-      </View>
+      <HeadingTexts title={title} subtitle={subtitle} online={online} verified={verified} />
     </>
   );
 }
@@ -93,9 +78,6 @@ function StoryThumb({ uri, onPress }: { uri: string | null; onPress: () => void 
 
 const createStyles = ({ color, radius }: ThemeTokens) =>
   StyleSheet.create({
-    texts: { flex: 1 },
-    titleLine: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-    title: { flexShrink: 1 },
     // Clear of the pill's round end.
     thumbFrame: { marginStart: 8 },
     thumb: { width: 30, height: 38, borderRadius: radius.sm, backgroundColor: color.chip },

@@ -30,12 +30,13 @@ export function ComposerBlock({ chat, writing, capture }: ComposerBlockProps) {
   const onSend = useSending(chat, writing);
   const onTyping = useTypingSignal(chat);
   const edited = useEdited(key);
+  const isPost = chat.chatType === 'channel';
   return (
     <>
       <BarSlot>
         {editing ? (
           <PreviewBar
-            title="Изменение"
+            title={isPost ? 'Изменение поста' : 'Изменение'}
             preview={editPreviewText(editing)}
             cancelLabel="Отменить редактирование"
             onCancel={writing.cancelEdit}
@@ -51,20 +52,24 @@ export function ComposerBlock({ chat, writing, capture }: ComposerBlockProps) {
           )
         )}
       </BarSlot>
-      <LinkBar chatKey={key} />
+      {!isPost && <LinkBar chatKey={key} />}
       <Composer
         {...edited}
+        {...(isPost
+          ? { ...POST, placeholder: editing ? 'Изменить пост…' : 'Написать пост…' }
+          : { mentionContext: chat, onTyping: editing ? undefined : onTyping })}
         ref={composer}
         mediaKey={editing ? undefined : key}
         onSend={onSend}
         capture={capture}
-        onTyping={editing ? undefined : onTyping}
-        mentionContext={chat}
         forwarding={forwards.length > 0 && !editing}
       />
     </>
   );
 }
+
+/** No post comes in silence, and an old one gets no new media. */
+const POST = { allowSilentSend: false, editMediaKey: undefined };
 
 interface ReplyBarProps {
   chatKey: ChatKey;

@@ -63,7 +63,7 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
     if (!stillSame()) return;
     const isDeleted = () => isGone(selectLoadedChat(key)(getState()), edited.id);
     if (isSaved || isDeleted()) return taken.remove(taken.items);
-    const title = 'Не удалось изменить сообщение';
+    const title = `Не удалось изменить ${chatType === 'channel' ? 'пост' : 'сообщение'}`;
     const message = 'Возможно, истекло время редактирования.';
     // The new words are nowhere else. With them the keyboard opens, so the sheet has to be gone.
     show(title, message, undefined, undefined, undefined, () => {

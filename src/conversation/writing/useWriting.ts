@@ -72,8 +72,8 @@ export const useWriting = ({ chatId, chatType }: ChatRef): Writing => {
   return {
     replyTo,
     editing,
-    // Comments can't hold forwarded messages.
-    forwards: chatType === 'external-resource' ? NONE : forwards,
+    // Neither comments nor posts can hold forwarded messages.
+    forwards: chatType === 'external-resource' || chatType === 'channel' ? NONE : forwards,
     composer,
     ...changes,
     cancelReply: () =>

@@ -30,6 +30,7 @@ export function SignedInStack() {
     >
       <Stack.Screen name="(tabs)" options={{ headerShown: false }} />
       <Stack.Screen name="chat/[type]/[id]" options={{ headerShown: false }} />
+      <Stack.Screen name="channel/[id]" options={{ headerShown: false }} />
       <Stack.Screen name="new-chat" options={modal('Новый чат')} />
       <Stack.Screen name="new-story" options={modal('Новая история')} />
       <Stack.Screen name="story-gallery" options={modal('Выберите файл')} />

@@ -1,0 +1,128 @@
+import { useEffect, useRef, useState } from 'react';
+
+import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
+import type { MessageListHandle } from '@/bubble/types';
+import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
+import { ChatFrame } from '@/conversation/ChatFrame';
+import { useUsualHeaderBottom } from '@/conversation/header/HeaderFrame';
+import { useOpenChat } from '@/conversation/opening/useOpenChat';
+import { useWriting } from '@/conversation/writing/useWriting';
+import { chatKey } from '@/store/chatKey';
+import { useCaptureSession } from '@/voice/recording/captureSession';
+import { VideoNoteCapture } from '@/voice/recording/videoNote/VideoNoteCapture';
+
+import { PostMenu } from '../posts/PostMenu';
+import { usePostActions } from '../posts/usePostActions';
+import { useChannel } from '../useChannel';
+import { FeedArea } from './FeedArea';
+import { FeedBand } from './FeedBand';
+import { FeedBars, useHasBars } from './FeedBars';
+import { FeedHeader } from './FeedHeader';
+import { useCommentCounts } from './useCommentCounts';
+import { useLanding } from './useLanding';
+import { usePostJump } from './usePostJump';
+
+export interface ChannelFeedViewProps {
+  channelId: number;
+  embedded?: boolean;
+  /** Opens the feed at this post. */
+  anchorPostId?: number;
+}
+
+/** One for each channel: nothing written in one shows up in the next. */
+export function ChannelFeedView({
+  channelId,
+  embedded = false,
+  anchorPostId,
+}: ChannelFeedViewProps) {
+  useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
+  return (
+    <Feed key={channelId} channelId={channelId} embedded={embedded} anchorPostId={anchorPostId} />
+  );
+}
+
+interface FeedProps extends ChannelFeedViewProps {
+  embedded: boolean;
+}
+
+function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
+  const chat = { chatId: channelId, chatType: 'channel' } as const;
+  const key = chatKey(channelId, 'channel');
+  const list = useRef<MessageListHandle>(null);
+  const [headerBottom, setHeaderBottom] = useState(useUsualHeaderBottom());
+  /** The newest posts have come since the feed was opened. */
+  const [isUpToDate, setUpToDate] = useState(false);
+  const place = useChannel(channelId);
+  const writing = useWriting(chat);
+  const capture = useCaptureSession(key);
+  const { activeId, cardActions, menu } = usePostActions({
+    channelId,
+    list,
+    onEdit: writing.startEdit,
+  });
+  const landing = useLanding(key, list);
+  const hasBars = useHasBars(place.channel);
+
+  return (
+    <>
+      <OpenFeed
+        channelId={channelId}
+        anchorPostId={anchorPostId}
+        onUpToDate={setUpToDate}
+        onFound={landing.land}
+      />
+      <ChatFrame
+        isCovered={menu.open !== null}
+        header={
+          <FeedHeader
+            channelId={channelId}
+            place={place}
+            embedded={embedded}
+            onBottom={setHeaderBottom}
+          />
+        }
+        barsTop={hasBars ? headerBottom : 0}
+        bars={<FeedBars place={place} list={list} />}
+        above={
+          <>
+            {place.role && (
+              <VideoNoteCapture
+                capture={capture}
+                onSent={() => writing.composer.current?.focus()}
+              />
+            )}
+            <PostMenu menu={menu} />
+          </>
+        }
+      >
+        <FeedArea
+          list={list}
+          place={place}
+          channelId={channelId}
+          landing={landing}
+          activeId={activeId}
+          actions={cardActions}
+          isUpToDate={isUpToDate}
+          insetOldest={hasBars ? 0 : headerBottom}
+        />
+        <FeedBand place={place} chat={chat} writing={writing} capture={capture} />
+      </ChatFrame>
+    </>
+  );
+}
+
+interface OpenFeedProps extends Pick<ChannelFeedViewProps, 'channelId' | 'anchorPostId'> {
+  onUpToDate: (isUpToDate: boolean) => void;
+  onFound: (postId: number) => void;
+}
+
+/** On its own, since each post redraws it. */
+function OpenFeed({ channelId, anchorPostId, onUpToDate, onFound }: OpenFeedProps) {
+  const key = chatKey(channelId, 'channel');
+  useChatFocusClaim(key);
+  const isUpToDate = useOpenChat({ chatId: channelId, chatType: 'channel' });
+  useEffect(() => onUpToDate(isUpToDate), [onUpToDate, isUpToDate]);
+  useCommentCounts(key);
+  usePostJump({ channelId, anchorPostId, isUpToDate, onFound });
+  return null;
+}

@@ -1,0 +1,51 @@
+import { selectChatFace } from '@/chats/chatFace';
+import { HeaderFrame } from '@/conversation/header/HeaderFrame';
+import { HeadingTexts } from '@/conversation/header/HeadingTexts';
+import { useOpenChannelInfo } from '@/navigation/openFunctions';
+import { useLeave } from '@/navigation/useLeave';
+import { useAppSelector } from '@/store/hooks';
+import { Avatar } from '@/ui/controls';
+import { subscribersLabel } from '@/ui/format/plural';
+
+import type { ChannelPlace } from '../useChannel';
+
+export const INFO_LABEL = 'Информация о канале';
+
+/** The chat list knows it before the channel itself has been loaded. */
+export const useChannelFace = (channelId: number, { channel, info }: ChannelPlace) => {
+  const listed = useAppSelector((state) =>
+    selectChatFace(state, { chatId: channelId, chatType: 'channel' }),
+  );
+  return {
+    title: channel?.title || listed.title || 'Канал',
+    avatar: channel?.avatar ?? listed.avatar,
+    subscribers:
+      info?.subscriberCount === undefined ? null : subscribersLabel(info.subscriberCount),
+  };
+};
+
+interface FeedHeaderProps {
+  channelId: number;
+  place: ChannelPlace;
+  embedded: boolean;
+  onBottom: (y: number) => void;
+}
+
+export function FeedHeader({ channelId, place, embedded, onBottom }: FeedHeaderProps) {
+  const { title, avatar, subscribers } = useChannelFace(channelId, place);
+  const openInfo = useOpenChannelInfo();
+  const leave = useLeave();
+  return (
+    <HeaderFrame
+      embedded={embedded}
+      onBack={embedded ? undefined : leave}
+      onOpenInfo={() => openInfo(channelId)}
+      infoLabel={INFO_LABEL}
+      moreLabel={INFO_LABEL}
+      onBottom={onBottom}
+    >
+      <Avatar uri={avatar} name={title} size={36} />
+      <HeadingTexts title={title} subtitle={subscribers} />
+    </HeaderFrame>
+  );
+}

@@ -1,0 +1,51 @@
+import { useEffect, useRef, useState, type RefObject } from 'react';
+
+import { rowKeyOf } from '@/bubble/onScreen/registry';
+import type { MessageListHandle } from '@/bubble/types';
+import { selectLoadedChat } from '@/messages/selectors';
+import type { ChatKey } from '@/store/chatKey';
+import { useAppStore } from '@/store/hooks';
+import { useStableFunctions } from '@/ui/useStableFunctions';
+
+const EVERY_MS = 250;
+const TRIES = 16;
+
+/** Brings the reader to a loaded post and lights it up there, unless they scroll away meanwhile. */
+export const useLanding = (key: ChatKey, list: RefObject<MessageListHandle | null>) => {
+  const { getState } = useAppStore();
+  const [highlightedId, highlight] = useState<number | null>(null);
+  const timer = useRef<ReturnType<typeof setInterval>>(undefined);
+  const prominent = useRef<readonly string[]>([]);
+
+  const isSeen = (postId: number) => {
+    const post = selectLoadedChat(key)(getState()).entities.get(postId);
+    return !!post && prominent.current.includes(rowKeyOf(post));
+  };
+  const stop = () => clearInterval(timer.current);
+  const land = (postId: number) => {
+    stop();
+    let tries = 0;
+    const look = () => {
+      const isThere = list.current?.jumpTo(postId, false);
+      if (isThere && isSeen(postId)) highlight(postId);
+      else if (isThere && tries++ < TRIES) return;
+      stop();
+    };
+    timer.current = setInterval(look, EVERY_MS);
+    look();
+  };
+  useEffect(() => () => clearInterval(timer.current), []);
+
+  const functions = useStableFunctions({
+    land,
+    /** For a finger that scrolls. */
+    stop,
+    setProminent(rowKeys: readonly string[]) {
+      prominent.current = rowKeys;
+    },
+    endHighlight: () => highlight(null),
+  });
+  return { highlightedId, ...functions };
+};
+
+export type Landing = ReturnType<typeof useLanding>;
