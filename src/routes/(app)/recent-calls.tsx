@@ -1,4 +1,4 @@
-import { Stack, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 
 import { lazyScreen } from '@/shell/lazyScreen';
 
@@ -8,10 +8,5 @@ export default function RecentCallsScreen() {
   const router = useRouter();
   const goBack = () =>
     router.canGoBack() ? router.back() : router.replace('/(app)/(tabs)/settings');
-  return (
-    <>
-      <Stack.Screen options={{ headerShown: false }} />
-      <CallsView bottomSafe onBack={goBack} />
-    </>
-  );
+  return <CallsView bottomSafe onBack={goBack} />;
 }

@@ -13,6 +13,9 @@ const browserHeader = {
   headerRightContainerStyle: { flexBasis: 'auto', flexShrink: 0, paddingEnd: 12 },
 };
 
+/** Said by the screen itself, it would come after a first frame with the other header. */
+const OWN_HEADER = { headerShown: false };
+
 /** What isn't listed is a plain screen of its own. */
 export function SignedInStack() {
   const header = useHeaderOptions();
@@ -28,13 +31,16 @@ export function SignedInStack() {
         title: '',
       }}
     >
-      <Stack.Screen name="(tabs)" options={{ headerShown: false }} />
-      <Stack.Screen name="chat/[type]/[id]" options={{ headerShown: false }} />
-      <Stack.Screen name="channel/[id]" options={{ headerShown: false }} />
+      <Stack.Screen name="(tabs)" options={OWN_HEADER} />
+      <Stack.Screen name="chat/[type]/[id]" options={OWN_HEADER} />
+      <Stack.Screen name="channel/[id]" options={OWN_HEADER} />
+      <Stack.Screen name="user/[id]" options={OWN_HEADER} />
+      <Stack.Screen name="group/[id]" options={OWN_HEADER} />
+      <Stack.Screen name="recent-calls" options={OWN_HEADER} />
       <Stack.Screen name="new-chat" options={modal('Новый чат')} />
       <Stack.Screen name="new-story" options={modal('Новая история')} />
       <Stack.Screen name="story-gallery" options={modal('Выберите файл')} />
-      <Stack.Screen name="story" options={{ headerShown: false, presentation: 'containedModal' }} />
+      <Stack.Screen name="story" options={{ ...OWN_HEADER, presentation: 'containedModal' }} />
       <Stack.Screen name="new-group" options={modal('Новая группа')} />
       <Stack.Screen name="forward" options={modal('Переслать')} />
       <Stack.Screen name="report" options={modal('Пожаловаться')} />

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 
 import type { Params } from '@/navigation/routeParams';
 import { lazyScreen } from '@/shell/lazyScreen';
@@ -7,10 +7,5 @@ const GroupProfileView = lazyScreen('GroupProfileView');
 
 export default function GroupProfileScreen() {
   const params = useLocalSearchParams<Params>();
-  return (
-    <>
-      <Stack.Screen options={{ headerShown: false }} />
-      <GroupProfileView roomId={Number(params.id)} />
-    </>
-  );
+  return <GroupProfileView roomId={Number(params.id)} />;
 }

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 
 import type { Params } from '@/navigation/routeParams';
 import { lazyScreen } from '@/shell/lazyScreen';
@@ -7,10 +7,5 @@ const UserProfileView = lazyScreen('UserProfileView');
 
 export default function UserProfileScreen() {
   const params = useLocalSearchParams<Params>();
-  return (
-    <>
-      <Stack.Screen options={{ headerShown: false }} />
-      <UserProfileView userId={Number(params.id)} handle={params.handle} from={params.from} />
-    </>
-  );
+  return <UserProfileView userId={Number(params.id)} handle={params.handle} from={params.from} />;
 }
