@@ -3,10 +3,10 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { SettingsPaneHeader } from '@/ui/controls';
-import { Screen } from '@/ui/layout/Screen';
-import { theme, type ThemeColorName } from '@/ui/theme';
+import { Screen, type ScreenProps } from '@/ui/layout/Screen';
+import { theme } from '@/ui/theme';
 
-export interface PaneOrScreenProps {
+export interface PaneOrScreenProps extends Pick<ScreenProps, 'edges' | 'background'> {
   title: string;
   /** In the right pane, which has no header of its own. */
   embedded?: boolean;
@@ -16,13 +16,12 @@ export interface PaneOrScreenProps {
   right?: ReactNode;
   /** Nothing leads back but what the view itself offers. */
   isHeld?: boolean;
-  background?: ThemeColorName;
   children: ReactNode;
 }
 
 /** The frame of a view that opens in the right pane where there is one, and as a screen everywhere else. */
 export function PaneOrScreen(props: PaneOrScreenProps) {
-  const { title, embedded, onBack, left, right, isHeld, background, children } = props;
+  const { title, embedded, onBack, left, right, isHeld, children, ...screen } = props;
   const hasBack = !isHeld && !left;
   return (
     <View style={styles.fill}>
@@ -46,7 +45,7 @@ export function PaneOrScreen(props: PaneOrScreenProps) {
           }}
         />
       )}
-      <Screen maxWidth={null} background={background}>
+      <Screen maxWidth={null} {...screen}>
         {children}
       </Screen>
     </View>

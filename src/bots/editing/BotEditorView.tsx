@@ -5,9 +5,11 @@ import { BOT_ABOUT_MAX, BOT_DESCRIPTION_MAX, BOT_NAME_MAX } from '@/lib/fieldLim
 import { AvatarButton } from '@/media/avatar/AvatarButton';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
+import { handleNote } from '@/people/handles/handleNote';
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { SwitchRow, TileRow } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
+import { FormLine } from '@/ui/controls/FormLine';
 import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useBottomSlotPad } from '@/ui/layout/slotPads';
@@ -16,10 +18,9 @@ import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 import type { BotEditorSeed } from '../botEditorRoute';
+import { botErrorText } from '../errorTexts';
 import { botTitle, canSaveName, changedTexts } from './botForm';
 import { BotTokenReveal } from './BotTokenReveal';
-import { FormLine } from './FormLine';
-import { handleNote } from './handleNote';
 import { useBotEditor } from './useBotEditor';
 
 export interface BotEditorViewProps {
@@ -103,7 +104,7 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
           />
         </Card>
 
-        <Card title="Имя пользователя" {...handleNote(handle, HANDLE_TEXTS)}>
+        <Card title="Имя пользователя" {...handleNote(handle, HANDLE_TEXTS, botErrorText)}>
           <FormLine
             prefix="@"
             placeholder="имя_bot"

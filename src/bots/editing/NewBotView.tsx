@@ -5,10 +5,12 @@ import { BOT_NAME_MAX } from '@/lib/fieldLimits';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useKept } from '@/navigation/useKept';
 import { useLeave } from '@/navigation/useLeave';
+import { handleNote } from '@/people/handles/handleNote';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { useAppDispatch } from '@/store/hooks';
 import { HeaderButton } from '@/ui/controls';
+import { FormLine } from '@/ui/controls/FormLine';
 import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
@@ -16,8 +18,6 @@ import { theme } from '@/ui/theme';
 import { useFocusOnOpen } from '@/ui/useFocusOnOpen';
 
 import { BotTokenReveal } from './BotTokenReveal';
-import { FormLine } from './FormLine';
-import { handleNote } from './handleNote';
 import { botErrorText } from '../errorTexts';
 import { createBot } from '../requests';
 
@@ -120,7 +120,7 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
             }}
           />
         </Card>
-        <Card {...handleNote(handle, HANDLE_TEXTS)}>
+        <Card {...handleNote(handle, HANDLE_TEXTS, botErrorText)}>
           <FormLine
             placeholder="Публичное имя, например my_bot"
             autoCapitalize="none"

@@ -18,6 +18,7 @@ import { ProfileTopBar } from '@/people/photoHeader/ProfileTopBar';
 import { PullPhotoHeader } from '@/people/photoHeader/PullPhotoHeader';
 import { presentedProfile } from '@/people/photos/presentedProfile';
 import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel';
+import { useLinkTo } from '@/people/useLinkTo';
 import { whenShown } from '@/platform/whenShown';
 import { useAppSelector } from '@/store/hooks';
 import { ActionTiles, SegmentedTabs } from '@/ui/controls';
@@ -30,7 +31,6 @@ import { HandleCard } from './HandleCard';
 import { ProfileCaption, ProfileIdentity } from './ProfileIdentity';
 import { useProfileActions } from './useProfileActions';
 import { useProfileData, useStories } from './useProfileData';
-import { useProfileLink } from './useProfileLink';
 
 export interface UserProfileViewProps {
   userId: number;
@@ -81,7 +81,7 @@ function Profile({
     seedRaw: photo,
     photos: history,
   });
-  const { copyHandle, copyLink, share } = useProfileLink(userId, handle, name);
+  const { copyHandle, copyLink, share } = useLinkTo({ kind: 'user', id: userId, handle, name });
   const isAboveChat = from === 'chat';
   const actions = useProfileActions({ userId, embedded, isAboveChat, share, copyLink });
   const { tabs, selected, select, list, setWidth } = useTabs(userId, isOwn);

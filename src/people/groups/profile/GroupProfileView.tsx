@@ -21,6 +21,7 @@ import { whenShown } from '@/platform/whenShown';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { ActionTiles, Avatar, SegmentedTabs } from '@/ui/controls';
+import { Identity } from '@/ui/controls/Identity';
 import { PICTURE, PictureRow } from '@/ui/controls/PictureRow';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { membersLabel } from '@/ui/format/plural';
@@ -33,7 +34,7 @@ import { loadGroupUsers, loadMoreGroupUsers } from '../memberPages';
 import { selectGroupRole } from '../rights';
 import { useGroupMembers } from '../useGroupMembers';
 import { CardPart } from './CardPart';
-import { GroupCaption, GroupIdentity } from './GroupIdentity';
+import { GroupCaption } from './GroupCaption';
 import { MemberRow } from './MemberRow';
 import { useGroupData } from './useGroupData';
 import { useGroupTiles } from './useGroupTiles';
@@ -78,14 +79,14 @@ function Profile({ roomId, embedded = false, onBack }: GroupProfileViewProps) {
 
   const identity = {
     name: room?.name || 'Группа',
-    members: count === undefined ? null : membersLabel(count),
+    people: count === undefined ? null : membersLabel(count),
   };
   return (
     <PullPhotoHeader
       {...carousel}
       heroVisible={HERO_VISIBLE}
       collapsedFill="bg"
-      collapsedHero={<GroupIdentity {...identity} photo={room?.avatar ?? null} />}
+      collapsedHero={<Identity {...identity} photo={room?.avatar} />}
       expandedCaption={<GroupCaption {...identity} />}
       tiles={
         <View style={cap}>

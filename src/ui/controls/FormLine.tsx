@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
-import { HeaderButton } from '@/ui/controls';
-import { CardField, type CardFieldProps } from '@/ui/controls/CardField';
-import { Text } from '@/ui/text';
-import { theme } from '@/ui/theme';
+import { Text } from '../text';
+import { theme } from '../theme';
+import { CardField, type CardFieldProps } from './CardField';
+import { HeaderButton } from './HeaderButton';
 
 interface FormLineProps extends CardFieldProps {
   /** Belongs to the text without being part of it. */

@@ -1,13 +1,23 @@
 import { useRef } from 'react';
 
 import { markPlace } from '@/navigation/place';
-import { getShareLink, shareLink, userLink } from '@/people/links';
-import { useCopyToast } from '@/people/useCopyToast';
 import { useAppDispatch } from '@/store/hooks';
 import { useActionSheet } from '@/ui/sheet';
 
-/** Passes a person's profile on. Whoever has no handle gets a link from the server, which is asked once. */
-export const useProfileLink = (userId: number, handle: string | null, name: string) => {
+import { getShareLink, shareLink, userLink } from './links';
+import { useCopyToast } from './useCopyToast';
+
+interface Target {
+  kind: 'user' | 'channel';
+  id: number;
+  handle?: string | null;
+  name: string;
+  /** Serves when the server gives no link. */
+  fallback?: string;
+}
+
+/** Passes a profile or channel on. What has no handle gets a link from the server, which is asked once. */
+export const useLinkTo = ({ kind, id, handle, name, fallback }: Target) => {
   const dispatch = useAppDispatch();
   const showSheet = useActionSheet();
   const copy = useCopyToast();
@@ -16,9 +26,10 @@ export const useProfileLink = (userId: number, handle: string | null, name: stri
   const withLink = async (passOn: (url: string) => Promise<void>) => {
     if (handle) return passOn(userLink(handle));
     const isStillHere = markPlace();
-    fetched.current ??= await dispatch(getShareLink('user', userId));
+    fetched.current ??= await dispatch(getShareLink(kind, id));
     if (!isStillHere()) return;
-    if (fetched.current) await passOn(fetched.current);
+    const link = fetched.current ?? fallback;
+    if (link) await passOn(link);
     else showSheet('Не удалось получить ссылку');
   };
 

@@ -1,0 +1,176 @@
+import { StyleSheet } from 'react-native';
+
+import { CHANNEL_DESCRIPTION_MAX, CHAT_TITLE_MAX } from '@/lib/fieldLimits';
+import { AvatarButton } from '@/media/avatar/AvatarButton';
+import { useOpenEditor } from '@/navigation/openFunctions';
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useLeave, useLeaveAll } from '@/navigation/useLeave';
+import { handleNote } from '@/people/handles/handleNote';
+import { channelHandleErrorText } from '@/people/handles/rules';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
+import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
+import { Divider, HeaderButton, NavRow, SwitchRow, TileRow } from '@/ui/controls';
+import { FormLine } from '@/ui/controls/FormLine';
+import { Card } from '@/ui/layout/Card';
+import { useContentCap } from '@/ui/layout/Screen';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { theme } from '@/ui/theme';
+
+import { AdminsOnly } from '../AdminsOnly';
+import { useChannel } from '../useChannel';
+import { useWhenLost } from '../useWhenLost';
+import { useChannelEditor } from './useChannelEditor';
+
+export interface EditChannelViewProps {
+  channelId: number;
+  embedded?: boolean;
+  onBack?: () => void;
+  onDeleted?: () => void;
+}
+
+const HANDLE_TEXTS = {
+  free: 'Свободно',
+  checking: 'Проверяем…',
+  hint: 'Публичное имя канала: по нему канал находят в поиске и открывают по ссылке.',
+};
+
+/** The settings of a channel, for those in charge of it. */
+export function EditChannelView(props: EditChannelViewProps) {
+  const { channelId, embedded = false, onBack, onDeleted } = props;
+  const column = useContentCap();
+  const { channel, isAdmin, isOwner } = useChannel(channelId);
+  const leave = useLeave({ embedded, onBack });
+  const leaveAll = useLeaveAll(embedded);
+  useWhenLost(channelId, onDeleted ?? leaveAll);
+  const editor = useChannelEditor({ channelId, channel, onDone: leave });
+  const { form, handle, isSaving, isPhotoBusy, enter } = editor;
+
+  // Whoever gets the role back finds what they had entered.
+  if (channel && !isAdmin) {
+    return (
+      <PaneOrScreen title="Настройки канала" embedded={embedded} onBack={leave}>
+        <AdminsOnly />
+      </PaneOrScreen>
+    );
+  }
+  const save = () => {
+    dismissKeyboard();
+    void editor.save();
+  };
+  return (
+    <PaneOrScreen
+      title="Настройки канала"
+      embedded={embedded}
+      onBack={leave}
+      right={
+        <HeaderButton label="Сохранить" disabled={!editor.canSave} busy={isSaving} onPress={save} />
+      }
+    >
+      <KeyboardAwareScrollView
+        bottomOffset={ROOM_FOR_NOTE}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[column, styles.column]}
+      >
+        <AvatarButton
+          uri={channel?.avatar}
+          name={channel?.title}
+          size={88}
+          label="Изменить фото"
+          busy={isPhotoBusy}
+          onPress={() => void editor.changePhoto()}
+        />
+        <Card>
+          <FormLine
+            placeholder="Название канала"
+            maxLength={CHAT_TITLE_MAX}
+            value={form.title}
+            onChangeText={(title) => enter({ title })}
+          />
+          <Divider />
+          <FormLine
+            placeholder="Описание (необязательно)"
+            multiline
+            maxLength={CHANNEL_DESCRIPTION_MAX}
+            value={form.description}
+            onChangeText={(description) => enter({ description })}
+            style={styles.description}
+          />
+        </Card>
+        <Card title="Имя канала" {...handleNote(handle, HANDLE_TEXTS, channelHandleErrorText)}>
+          <FormLine
+            prefix="@"
+            placeholder="имя_канала"
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoComplete="off"
+            spellCheck={false}
+            value={handle.value}
+            onChangeText={handle.onChange}
+            disabled={handle.isSaving}
+            onSave={
+              handle.canSave && !handle.isSaving
+                ? () => {
+                    dismissKeyboard();
+                    void handle.save();
+                  }
+                : undefined
+            }
+          />
+        </Card>
+        <Card note="Разрешить подписчикам комментировать посты канала">
+          <SwitchRow
+            icon="message-circle"
+            label="Комментарии к постам"
+            value={form.commentsAllowed}
+            onChange={(commentsAllowed) => enter({ commentsAllowed })}
+          />
+        </Card>
+        <Links channelId={channelId} />
+        {isOwner && <Deletion onDelete={() => void editor.remove()} />}
+      </KeyboardAwareScrollView>
+    </PaneOrScreen>
+  );
+}
+
+function Links({ channelId }: { channelId: number }) {
+  const openEditor = useOpenEditor();
+  return (
+    <Card>
+      <NavRow
+        icon="users"
+        label="Администрация"
+        onPress={() => openEditor({ screen: 'channelRoles', channelId })}
+      />
+      <NavRow
+        icon="download"
+        label="Импорт из Telegram"
+        onPress={() => openEditor({ screen: 'channelImport', channelId })}
+        divided
+      />
+    </Card>
+  );
+}
+
+function Deletion({ onDelete }: { onDelete: () => void }) {
+  const showSheet = useKeyboardSafeSheet();
+  const ask = () =>
+    showSheet('Удалить канал?', 'Канал и его посты перестанут показываться. Действие необратимо.', [
+      { text: 'Удалить', style: 'destructive', onPress: onDelete },
+      { text: 'Отмена', style: 'cancel' },
+    ]);
+  return (
+    <Card>
+      <TileRow role="button" icon="trash-2" label="Удалить канал" color="danger" onPress={ask} />
+    </Card>
+  );
+}
+
+/** Under the field, above the keyboard. */
+const ROOM_FOR_NOTE = 100;
+
+const { space } = theme;
+
+const styles = StyleSheet.create({
+  column: { gap: space.xl, paddingVertical: space.xl, paddingHorizontal: space.lg },
+  description: { minHeight: 88, paddingVertical: space.md, textAlignVertical: 'top' },
+});

@@ -1,0 +1,110 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+
+import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
+import { markPlace } from '@/navigation/place';
+import { useKept } from '@/navigation/useKept';
+import { channelHandleErrorText } from '@/people/handles/rules';
+import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
+import { useAppDispatch } from '@/store/hooks';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
+
+import { deleteChannel, editChannel, setChannelHandle } from '../requests';
+import type { Channel } from '../types';
+import { changesIn, savedForm, withoutSaved, type Entries } from './channelForm';
+
+const NOTHING: Entries = {};
+
+interface Options {
+  channelId: number;
+  /** Missing until it is known. */
+  channel?: Channel;
+  /** Nothing is left to be saved. */
+  onDone: () => void;
+}
+
+/** What a channel's settings hold and do. Text, photo and handle are saved each by itself. */
+export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
+  const editor = `editChannel:${channelId}`;
+  const dispatch = useAppDispatch();
+  const showSheet = useKeyboardSafeSheet();
+  const [entries, setEntries] = useKept(editor, 'entries', NOTHING);
+  const [isSaving, setSaving] = useKept(editor, 'isSaving', false);
+  const [isPhotoBusy, setPhotoBusy] = useKept(editor, 'isPhotoBusy', false);
+  const handle = useChannelHandle(editor, channelId, channel?.handle ?? '');
+
+  const saved = savedForm(channel);
+  const form = { ...saved, ...entries };
+  const changes = changesIn(entries, saved);
+  const isDirty = Object.keys(changes).length > 0;
+
+  // Asked only once the saved values are drawn: what was entered meanwhile keeps the editor open.
+  const [saves, setSaves] = useState(0);
+  const finish = useEffectEvent(() => {
+    if (!isDirty && !isPhotoBusy) onDone();
+  });
+  useEffect(() => {
+    if (saves) finish();
+  }, [saves]);
+
+  return {
+    form,
+    handle,
+    isSaving,
+    isPhotoBusy,
+    canSave: !!channel && !!form.title.trim() && !isPhotoBusy,
+    enter: (fields: Entries) => setEntries((now) => ({ ...now, ...fields })),
+
+    async save() {
+      if (!isDirty) return onDone();
+      setSaving(true);
+      const isTaken = await dispatch(editChannel(channelId, changes));
+      setSaving(false);
+      if (!isTaken) return;
+      setEntries((now) => withoutSaved(now, entries));
+      setSaves((count) => count + 1);
+    },
+
+    /** The channel gets it at once, also when the user leaves the editor meanwhile. */
+    async changePhoto() {
+      setPhotoBusy(true);
+      const avatar = await dispatch(pickAndUploadAvatar());
+      if (avatar) await dispatch(editChannel(channelId, { avatar }));
+      setPhotoBusy(false);
+    },
+
+    async remove() {
+      const isStillHere = markPlace();
+      const isDeleted = await dispatch(deleteChannel(channelId));
+      if (!isDeleted && isStillHere()) showSheet('Не удалось удалить канал');
+    },
+  };
+};
+
+const useChannelHandle = (editor: string, channelId: number, present: string) => {
+  const dispatch = useAppDispatch();
+  const showSheet = useKeyboardSafeSheet();
+  const { reset, ...field } = useHandleAvailability('channel', present, editor);
+  const [isSaving, setSaving] = useKept(editor, 'isHandleSaving', false);
+
+  const [earlier, setEarlier] = useKept(editor, 'earlierHandle', present);
+  const follow = useEffectEvent(() => {
+    if (field.value === earlier) reset(present);
+    setEarlier(present);
+  });
+  useEffect(() => follow(), [present]);
+
+  return {
+    ...field,
+    isSaving,
+    async save() {
+      const isStillHere = markPlace();
+      setSaving(true);
+      const answer = await dispatch(setChannelHandle(channelId, field.value));
+      setSaving(false);
+      if (answer.ok) reset(answer.handle);
+      else if (isStillHere()) {
+        showSheet('Не удалось сохранить имя', channelHandleErrorText(answer.error));
+      }
+    },
+  };
+};
