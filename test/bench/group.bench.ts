@@ -27,7 +27,8 @@ const addGroup = ({ world, say }: App['server'], id: number, name: string, count
     const { avatar } = portraitsOf('person', 1 + (i % 9));
     world.people.set(member, newPerson({ id: member, name: `Участник ${i}`, avatar }));
   }
-  const group = { id, name, owner: MAXIM, avatar: '', photos: [] };
+  const { avatar } = portraitsOf('group', 101);
+  const group = { id, name, owner: MAXIM, avatar, photos: [avatar] };
   world.groups.set(id, { ...group, admins: new Set() });
   const chat = { chatId: id, chatType: 'group' } as const;
   world.addChat(MAXIM, chat, [MAXIM, ANYA, ...members]);

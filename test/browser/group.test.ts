@@ -36,10 +36,13 @@ test('what the owner does in a group shows at once at the others, until everybod
   for (const page of [owner, friend]) await openProfile(page);
   expect(await button(friend, 'Изменить группу').isDisabled()).toBe(true);
 
-  await press(owner, 'Добавить участников');
-  await owner.getByPlaceholder('Поиск пользователя').fill('Тимур');
-  await member(owner, 'Тимур Валеев').click();
-  await press(owner, 'Добавить · 1');
+  const add = async (name: string) => {
+    await press(owner, 'Добавить участников');
+    await owner.getByPlaceholder('Поиск пользователя').fill(name);
+    await member(owner, name).last().click();
+    await press(owner, 'Добавить · 1');
+  };
+  await add('Тимур Валеев');
   for (const page of [owner, friend]) {
     await member(page, 'Тимур Валеев').last().waitFor();
     await page.getByText('3 участника').last().waitFor();
@@ -56,6 +59,13 @@ test('what the owner does in a group shows at once at the others, until everybod
   await member(friend, 'Тимур Валеев').last().click();
   await press(friend, 'Удалить из группы');
   for (const page of [owner, friend]) await page.getByText('2 участника').last().waitFor();
+
+  await member(owner, 'Максим Дроздов').last().click();
+  await press(owner, 'Удалить из группы');
+  await friend.getByRole('heading', { name: 'Группа' }).waitFor();
+  await add('Максим Дроздов');
+  await friend.getByRole('heading', { name: 'Поход' }).waitFor();
+  await member(friend, 'Максим Дроздов (вы)').waitFor();
 
   await press(owner, 'Ещё');
   await press(owner, 'Пригласить по ссылке');
