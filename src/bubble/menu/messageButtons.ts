@@ -10,7 +10,6 @@ export interface MessageRights {
   mayPin?: boolean;
   mayDeleteOthers?: boolean;
   mayEditOthers?: boolean;
-  mayReport?: boolean;
 }
 
 /** Those that a screen doesn't have aren't offered there. */
@@ -31,7 +30,7 @@ export interface MessageCommands {
   keep?: () => void;
   select?: () => void;
   pin: (pin: boolean) => void;
-  report: () => void;
+  report?: () => void;
   /** Asks first. */
   remove: () => void;
 }
@@ -48,8 +47,8 @@ export const messageButtons = (
   commands: MessageCommands,
   link?: string,
 ): ActionSheetButton[] => {
-  const { ownId, isPinned, mayReport = true } = rights;
-  const { reply, copy, copyWords, saveMedia, copyPostLink, keep, select } = commands;
+  const { ownId, isPinned } = rights;
+  const { reply, copy, copyWords, saveMedia, copyPostLink, keep, select, report } = commands;
   const answer = reply && ({ text: 'Ответить', icon: 'corner-up-left', onPress: reply } as const);
   if (message.deletedAt) return answer ? [answer] : [];
 
@@ -94,7 +93,7 @@ export const messageButtons = (
         icon: isPinned ? 'x-circle' : 'map-pin',
         onPress: () => commands.pin(!isPinned),
       },
-    isOthers && mayReport && { text: 'Пожаловаться', icon: 'flag', onPress: commands.report },
+    isOthers && report && { text: 'Пожаловаться', icon: 'flag', onPress: report },
     canDelete(message, ownId, rights.mayDeleteOthers) && {
       text: 'Удалить',
       icon: 'trash-2',

@@ -1,16 +1,17 @@
 import { useState } from 'react';
-import { type GestureResponderEvent, type PressableProps } from 'react-native';
+import type { GestureResponderEvent, PressableProps, StyleProp, ViewStyle } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 
 import { createDoubleTap } from './doubleTap';
 import { useHeartBurst } from './HeartLayer';
 
-export interface DoubleTapLikeProps extends PressableProps {
+export interface DoubleTapLikeProps extends Omit<PressableProps, 'style'> {
   enabled: boolean;
   /** A heart shows: the tap adds the reaction and doesn't take it back. */
   burst: boolean;
   onDoubleTap: () => void;
+  style?: StyleProp<ViewStyle>;
 }
 
 /**
@@ -23,6 +24,7 @@ export function DoubleTapLike({
   onDoubleTap,
   onPress,
   onLongPress,
+  style,
   ...area
 }: DoubleTapLikeProps) {
   const [isSecondTap] = useState(createDoubleTap);
@@ -36,8 +38,13 @@ export function DoubleTapLike({
     if (burst) showHeart(finger);
     onDoubleTap();
   };
-  return <Pressable {...area} onPress={press} onLongPress={onLongPress} />;
+  return (
+    <Pressable {...area} onPress={press} onLongPress={onLongPress} style={[unselectable, style]} />
+  );
 }
+
+// In browsers the second tap would select a word, and be no press.
+const unselectable = { userSelect: 'none' } as ViewStyle;
 
 const fingerOf = ({ nativeEvent }: Partial<GestureResponderEvent>) =>
   nativeEvent?.pageX || nativeEvent?.pageY ? { x: nativeEvent.pageX, y: nativeEvent.pageY } : null;

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { bubbleContent } from '@/bubble/bubbleContent';
 import { BubbleFrame } from '@/bubble/BubbleFrame';
+import { inkOf } from '@/bubble/ink';
 import { VideoNote, VoiceMessage } from '@/bubble/parts/Clips';
 import { ReactionChips } from '@/bubble/parts/ReactionChips';
 import { StatusIcon } from '@/bubble/parts/StatusIcon';
@@ -105,8 +106,8 @@ export const PostCard = memo(function PostCard(props: PostCardProps) {
               canReact ? (reaction) => actions.onOpenReactions(post, reaction) : undefined
             }
           />
-          {isPersisted(post) && <CommentsLine {...props} />}
         </View>
+        {isPersisted(post) && <CommentsLine {...props} />}
         {props.isHighlighted && <PostHighlight onDone={() => props.onHighlightDone?.()} />}
       </BubbleFrame>
     </DoubleTapLike>
@@ -132,6 +133,8 @@ function PostMedia({ content, cardWidth, ...post }: PostMediaProps) {
   );
 }
 
+const { accent } = inkOf(false);
+
 interface PostTextProps {
   post: Message;
   text: string;
@@ -149,7 +152,7 @@ function PostText({ post, text, onLongPress }: PostTextProps) {
       entities={post.entities}
       links={post.links}
       style={{ fontSize: size, lineHeight: size + POST_LINE_GAP, color: color.ink }}
-      linkColor={color.accent}
+      linkColor={color[accent]}
       onLongPress={onLongPress}
     />
   );
@@ -160,7 +163,7 @@ function CommentsLine({ post, commentsOn, actions }: PostCardProps) {
   const count = useAppSelector(selectPostCommentCount(post.id));
   if (!commentsOn) {
     return (
-      <Text variant="caption" muted>
+      <Text variant="caption" muted style={styles.comments}>
         Комментарии отключены
       </Text>
     );
@@ -172,15 +175,15 @@ function CommentsLine({ post, commentsOn, actions }: PostCardProps) {
       onPress={() => actions.onComments(post)}
       style={({ pressed }) => [styles.comments, pressed && styles.pressed]}
     >
-      <Icon name="message-circle" size={18} color="accent" />
-      <Text variant="preview" weight="medium" color="accent">
+      <Icon name="message-circle" size={18} color={accent} />
+      <Text variant="preview" weight="medium" color={accent}>
         {count === undefined ? 'Комментарии' : `Комментарии (${count})`}
       </Text>
     </Pressable>
   );
 }
 
-const createStyles = ({ radius, space }: ThemeTokens) =>
+const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     row: { alignItems: 'center' },
     card: { borderBottomLeftRadius: radius.md },
@@ -189,8 +192,11 @@ const createStyles = ({ radius, space }: ThemeTokens) =>
     comments: {
       flexDirection: 'row',
       alignItems: 'center',
-      alignSelf: 'flex-start',
       gap: space.sm,
+      paddingHorizontal: space.md,
+      paddingVertical: 10,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderColor: color.border,
     },
     pressed: { opacity: 0.6 },
   });

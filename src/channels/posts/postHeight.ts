@@ -15,6 +15,7 @@ interface PostSurroundings {
 
 const VOICE = 40;
 const CHIPS = 34;
+const COMMENTS = 42;
 const LINE = 1.3;
 
 const { md: padding, sm: gap } = theme.space;
@@ -32,11 +33,11 @@ export const estimatePostHeight = (post: Message, surroundings: PostSurroundings
     videoNoteAttachment(post) ? noteHeight(noteRoom) : 0,
     activeReactions(post.reactions).length ? CHIPS : 0,
     sizes.caption * LINE,
-    sizes.preview * LINE,
   ].filter((height) => height > 0);
   return (
     mediaHeight(mediaAttachments(post), room, POST_MEDIA_BOUNDS) +
     2 * padding +
+    COMMENTS +
     parts.reduce((sum, height) => sum + height + gap, -gap)
   );
 };

@@ -47,8 +47,8 @@ export const useMenuContent = (chat: ChatRef, { writing, copying, select }: Menu
       isPinned: !!state.chats.sticky[key]?.includes(message.id),
       mayPin: member?.canManageStickyMessages,
       mayDeleteOthers: member?.canDeleteMessages,
-      mayReport: chatType !== 'bot' || chatId !== state.support.botId,
     };
+    const isSupport = chatType === 'bot' && chatId === state.support.botId;
     const mayKeep = ownId !== null && !isSavedChat(chatType, chatId, ownId);
     const commands: MessageCommands = {
       openLink: (address) => void openUrl(address),
@@ -61,7 +61,7 @@ export const useMenuContent = (chat: ChatRef, { writing, copying, select }: Menu
       keep: mayKeep ? () => keep(message, ownId) : undefined,
       select: () => select(message.id),
       pin: (pin) => void dispatch(setSticky(chatId, chatType, message.id, pin)),
-      report: () => openReport(key, message.id),
+      report: isSupport ? undefined : () => openReport(key, message.id),
       remove,
     };
     return {

@@ -5,6 +5,8 @@ import type { View } from 'react-native';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 import { usersActions } from '@/people/slice';
+import { supportActions } from '@/shell/support/slice';
+import type { ChatRef } from '@/store/chatKey';
 import type { ActionSheetButton, ShowActionSheet } from '@/ui/sheet';
 
 import { useMessageActions } from './useMessageActions';
@@ -49,7 +51,7 @@ const said = (text: string, from = ANYA): Message => {
   return message;
 };
 
-const open = async () => {
+const open = async (chat: ChatRef = CHAT) => {
   const rememberOffset = vi.fn();
   const forgetOffset = vi.fn();
   const offsets = { rememberOffset, forgetOffset };
@@ -57,7 +59,7 @@ const open = async () => {
   const views = { bubbleNodes: new Map<number, View>(), bubbleSnapNodes: new Map<number, View>() };
   const startReply = vi.fn();
   const writing = { startReply, startEdit: () => {} } as Partial<Writing> as Writing;
-  const surroundings = { chat: CHAT, list, views, writing };
+  const surroundings = { chat, list, views, writing };
   const { result } = await renderHook(app.store, useMessageActions, surroundings);
   const run = (step: (actions: typeof result.current) => void) =>
     act(async () => step(result.current));
@@ -82,6 +84,19 @@ test('a message that has no menu opens none', async () => {
   }
   expect(result.current).toMatchObject({ activeId: null, menu: { open: null } });
   expect(show).not.toHaveBeenCalled();
+});
+
+test.each<[string, ChatRef, { saved: boolean; reported: boolean }]>([
+  ['somebody', CHAT, { saved: true, reported: true }],
+  ['oneself', { chatId: ANYA, chatType: 'user' }, { saved: false, reported: true }],
+  ['the support', { chatId: 301, chatType: 'bot' }, { saved: true, reported: false }],
+])('the menu offers what makes sense in the chat with %s: %j, %j', async (_, chat, offers) => {
+  app.dispatch(supportActions.botIdReceived(301));
+  const { result, run } = await open(chat);
+  await run(({ rowActions }) => rowActions.openFocusMenu(said('Привет', MAXIM), BUBBLE));
+  const texts = result.current.menu.open?.buttons.map(({ text }) => text);
+  expect(texts?.includes('В избранное')).toBe(offers.saved);
+  expect(texts?.includes('Пожаловаться')).toBe(offers.reported);
 });
 
 test('the menu around a bubble closes for everything but the delete, which asks first', async () => {
