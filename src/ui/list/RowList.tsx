@@ -60,7 +60,10 @@ export function RowList<T>({
   const heldPlace = useHeldPlace(items, keyOf);
   const list = useRef<FlatList<T>>(null);
   const offset = useRef(startAt);
-  const [start] = useState(() => startAt > 0 && startOf(items.length, placeOf, startAt));
+  // A list with a header begins there, however far that is.
+  const [start] = useState(
+    () => startAt > 0 && startOf(items.length, header ? undefined : placeOf, startAt),
+  );
   const reveal = useCallback((view: View | null) => {
     const frame = list.current?.getNativeScrollRef() as View | null | undefined;
     measureView(view, (row) =>
