@@ -1,19 +1,20 @@
 import { copyText } from '@/lib/copyText';
 import { copyImage } from '@/media/actions/mediaActions';
 import type { ImageAttachment } from '@/messages/types';
-import { useKeyboardSafeSheet } from '@/ui/sheet';
+
+import { useLateNotice, type Notice } from './useLateNotice';
+
+const title = 'Не удалось скопировать';
+const noAccess: Notice = [title, 'Нет доступа к буферу обмена.'];
+const noImage: Notice = [title, 'Изображение недоступно. Попробуйте ещё раз.'];
 
 /** Each tells when it didn't work. */
 export const useClipboard = () => {
-  const show = useKeyboardSafeSheet();
+  const tell = useLateNotice();
   return {
-    async copyText(text: string) {
-      if (await copyText(text)) return;
-      show('Не удалось скопировать', 'Нет доступа к буферу обмена.');
-    },
-    async copyImage(image: ImageAttachment) {
-      if ((await copyImage(image)) === 'ok') return;
-      show('Не удалось скопировать', 'Изображение недоступно. Попробуйте ещё раз.');
-    },
+    copyText: (text: string) =>
+      void tell(copyText(text).then((isCopied) => (isCopied ? null : noAccess))),
+    copyImage: (image: ImageAttachment) =>
+      void tell(copyImage(image).then((result) => (result === 'ok' ? null : noImage))),
   };
 };

@@ -2,6 +2,7 @@
 import { act } from 'react';
 
 import type { BoxMedia, Message } from '@/messages/types';
+import { endSession } from '@/store/sameSession';
 import type { ActionSheetButton, ShowActionSheet } from '@/ui/sheet';
 
 import { usePostActions } from './usePostActions';
@@ -176,6 +177,16 @@ test('pinning and saving tell when they failed', async () => {
   const gone = [title, 'Файл недоступен. Попробуйте ещё раз.'];
   expect(await attempt(post({ attachments: [photo] }), PICTURE[1])).toEqual(gone);
   expect(save).toHaveBeenLastCalledWith(photo);
+
+  // Whoever signs in next has nothing to do with it.
+  save.mockImplementationOnce(async () => {
+    await null;
+    endSession();
+    return 'error';
+  });
+  await openMenu(album);
+  await choose('Сохранить медиа');
+  expect(show).not.toHaveBeenCalled();
 });
 
 test('a post is deleted after a question, and its comments open at once', async () => {

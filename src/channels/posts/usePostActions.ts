@@ -4,6 +4,7 @@ import { messageButtons, type MessageCommands } from '@/bubble/menu/messageButto
 import { openForwarding, openReactors, openReport } from '@/bubble/menu/openScreens';
 import { useClipboard } from '@/bubble/menu/useClipboard';
 import { useDeletion } from '@/bubble/menu/useDeletion';
+import { useLateNotice, type Notice } from '@/bubble/menu/useLateNotice';
 import { useMenus, type Menu, type MenuContent } from '@/bubble/menu/useMenus';
 import { useReacting } from '@/bubble/menu/useReacting';
 import type { BubbleViews, MessageListHandle, RowActions } from '@/bubble/types';
@@ -14,7 +15,6 @@ import type { BoxMedia, Message } from '@/messages/types';
 import { useOpenComments } from '@/navigation/openFunctions';
 import { chatKey } from '@/store/chatKey';
 import { useAppStore } from '@/store/hooks';
-import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { openPostComments } from '../comments';
@@ -76,25 +76,26 @@ export const usePostActions = ({ channelId, list, onEdit }: Surroundings): PostA
   return { activeId, cardActions, menu };
 };
 
+const save = async (media: readonly BoxMedia[]): Promise<Notice | null> => {
+  const result = await (media.length > 1 ? saveAll(media) : saveMedia(media[0]));
+  if (result === 'ok') return null;
+  const isDenied = result === 'denied';
+  return [
+    'Не удалось сохранить',
+    isDenied ? 'Нет доступа к галерее.' : 'Файл недоступен. Попробуйте ещё раз.',
+  ];
+};
+
 const usePostMenuContent = (channelId: number, onEdit: (post: Message) => void) => {
   const { dispatch, getState } = useAppStore();
-  const show = useKeyboardSafeSheet();
+  const tell = useLateNotice();
   const { copyText, copyImage } = useClipboard();
   const { reactionsTo } = useReacting();
   const key = chatKey(channelId, 'channel');
 
-  const pin = async (postId: number, isPinned: boolean) => {
-    if (await dispatch(setChannelSticky(channelId, isPinned ? postId : null))) return;
-    show(isPinned ? 'Не удалось закрепить' : 'Не удалось открепить', 'Попробуйте ещё раз.');
-  };
-  const save = async (media: readonly BoxMedia[]) => {
-    const result = await (media.length > 1 ? saveAll(media) : saveMedia(media[0]));
-    if (result === 'ok') return;
-    const isDenied = result === 'denied';
-    show(
-      'Не удалось сохранить',
-      isDenied ? 'Нет доступа к галерее.' : 'Файл недоступен. Попробуйте ещё раз.',
-    );
+  const pin = async (postId: number, isPinned: boolean): Promise<Notice | null> => {
+    if (await dispatch(setChannelSticky(channelId, isPinned ? postId : null))) return null;
+    return [isPinned ? 'Не удалось закрепить' : 'Не удалось открепить', 'Попробуйте ещё раз.'];
   };
 
   return (post: Message, remove: () => void, link?: string): MenuContent | null => {
@@ -112,12 +113,12 @@ const usePostMenuContent = (channelId: number, onEdit: (post: Message) => void) 
       openLink: (address) => void openUrl(address),
       copyLink: copyText,
       edit: () => onEdit(post),
-      copyWords: () => void copyText(decodeEntities(post.text)),
+      copyWords: () => copyText(decodeEntities(post.text)),
       copyImage,
-      saveMedia: save,
-      copyPostLink: () => void copyText(channelPostLink(channelId, post.id, channel?.handle)),
+      saveMedia: (media) => void tell(save(media)),
+      copyPostLink: () => copyText(channelPostLink(channelId, post.id, channel?.handle)),
       forward: () => openForwarding(key, [post.id]),
-      pin: (isPinned) => void pin(post.id, isPinned),
+      pin: (isPinned) => void tell(pin(post.id, isPinned)),
       report: () => openReport(key, post.id),
       remove,
     };

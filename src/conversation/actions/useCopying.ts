@@ -22,7 +22,7 @@ export const useCopying = (chat: ChatRef) => {
     copyLink: copyText,
     copyImage,
     copyMessages(messages: readonly Message[]) {
-      if (messages.length) void copyText(formatMessagesForCopy(messages, authorOf));
+      if (messages.length) copyText(formatMessagesForCopy(messages, authorOf));
     },
   };
 };
