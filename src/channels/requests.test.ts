@@ -113,7 +113,7 @@ test('a refused change is none, and a reply without a status confirms nothing', 
     ['deleteChannelPost', deleteChannelPost(5), false],
     ['createChannel', createChannel('Х'), null],
     ['setChannelHandle', setChannelHandle(PLANTS, 'x'), { ok: false, error: 'UNKNOWN' }],
-    ['getChannelRoles', loadChannelRoles(PLANTS), undefined],
+    ['getChannelRoles', loadChannelRoles(PLANTS), true],
     ['getChannelInfo', loadChannelInfo(PLANTS), true],
   ];
   for (const [type, ask, failure] of changes) {

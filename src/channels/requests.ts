@@ -89,17 +89,19 @@ export const loadChannelInfo =
     return reply?.ok || !!reply?.refused;
   };
 
+/** Tells whether the server has answered. */
 export const loadChannelRoles =
-  (channelId: number): AppThunk<Promise<void>> =>
+  (channelId: number): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
-    const answer = request('getChannelRoles', { channelId }, confirmed);
-    const listed = answer.then(({ ok, fields }) => (ok ? rolesIn<ChannelRole>(fields) : null));
-    const loaded = await dispatch(
-      load(listed, (roles) =>
-        roles ? [channelsActions.setChannelRoles({ channelId, roles })] : [],
-      ),
+    const reply = await dispatch(
+      load(request('getChannelRoles', { channelId }, confirmed), ({ ok, fields }) => {
+        const roles = ok && rolesIn<ChannelRole>(fields);
+        return roles ? [channelsActions.setChannelRoles({ channelId, roles })] : [];
+      }),
     );
-    void dispatch(getUsers((loaded ?? []).map(({ userId }) => userId)));
+    const listed = (reply?.ok && rolesIn(reply.fields)) || [];
+    void dispatch(getUsers(listed.map(({ userId }) => userId)));
+    return reply?.ok || !!reply?.refused;
   };
 
 /** Somebody's role has changed, or the channel is gone: whatever is held of it follows. */

@@ -8,7 +8,7 @@ import { Divider } from './Divider';
 
 export const PICTURE = 44;
 
-interface PictureRowProps {
+export interface PictureRowProps {
   /** Of the size above. */
   picture: ReactNode;
   children: ReactNode;

@@ -1,13 +1,10 @@
 import { memo } from 'react';
-import { StyleSheet } from 'react-native';
 
+import { PersonRow } from '@/people/PersonRow';
 import { useAppSelector } from '@/store/hooks';
-import { Avatar } from '@/ui/controls';
-import { PICTURE, PictureRow } from '@/ui/controls/PictureRow';
-import { Text } from '@/ui/text';
+import { CardPart } from '@/ui/layout/CardPart';
 
 import { selectGroupRole } from '../rights';
-import { CardPart } from './CardPart';
 
 interface MemberRowProps {
   roomId: number;
@@ -29,23 +26,15 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
   const name = user?.name || 'Пользователь';
   return (
     <CardPart>
-      <PictureRow
-        picture={<Avatar uri={user?.avatar} name={name} size={PICTURE} />}
+      <PersonRow
+        photo={user?.avatar}
+        name={name}
+        title={isOwn ? `${name} (вы)` : name}
+        role={role ? ROLE_LABELS[role] : undefined}
         onPress={() => onPress(userId)}
         disabled={isOwn}
         divided={!isFirst || isBelowRow}
-      >
-        <Text numberOfLines={1} style={styles.name}>
-          {isOwn ? `${name} (вы)` : name}
-        </Text>
-        {role && (
-          <Text variant="caption" muted>
-            {ROLE_LABELS[role]}
-          </Text>
-        )}
-      </PictureRow>
+      />
     </CardPart>
   );
 });
-
-const styles = StyleSheet.create({ name: { flex: 1 } });

@@ -1,0 +1,188 @@
+import { useCallback, useEffect, useMemo } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+
+import { keepTrying } from '@/lib/keepTrying';
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useLeaveAll } from '@/navigation/useLeave';
+import { PersonRow } from '@/people/PersonRow';
+import { NoResults } from '@/people/search/NoResults';
+import { isSearchable } from '@/people/search/rules';
+import { useContactHints } from '@/people/search/useContactHints';
+import { UserResultRow } from '@/people/search/UserResultRow';
+import { useUserSearch } from '@/people/search/useUserSearch';
+import { SearchField } from '@/people/SearchField';
+import type { UserSearchHit } from '@/people/types';
+import { selectMyUserId } from '@/session/selectors';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { Icon } from '@/ui/controls';
+import { Card } from '@/ui/layout/Card';
+import { CardPart } from '@/ui/layout/CardPart';
+import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { useContentCap } from '@/ui/layout/Screen';
+import { RowList } from '@/ui/list/RowList';
+import { Text } from '@/ui/text';
+import { theme, useTheme } from '@/ui/theme';
+import { useStableFunctions } from '@/ui/useStableFunctions';
+
+import { loadChannelRoles } from '../requests';
+import { selectChannelRoles } from '../selectors';
+import type { ChannelRole, ChannelRoleEntry } from '../types';
+import { useChannel } from '../useChannel';
+import { useWhenLost } from '../useWhenLost';
+import { mayChangeRole, ROLE_LABELS } from './roles';
+import { useRoleMenus } from './useRoleMenus';
+
+export interface ChannelRolesViewProps {
+  channelId: number;
+  embedded?: boolean;
+  onBack?: () => void;
+}
+
+/** Who runs a channel, for those who may change that. */
+export function ChannelRolesView({ channelId, embedded = false, onBack }: ChannelRolesViewProps) {
+  const { channel, role, isAdmin } = useChannel(channelId);
+  useWhenLost(channelId, useLeaveAll(embedded));
+  return (
+    <PaneOrScreen title="Администрация" embedded={embedded} onBack={onBack}>
+      {isAdmin ? (
+        <Staff key={channelId} channelId={channelId} ownRole={role} />
+      ) : channel ? (
+        <EmptyNote icon="lock" text="Раздел доступен только владельцу и администраторам канала" />
+      ) : (
+        <Loading />
+      )}
+    </PaneOrScreen>
+  );
+}
+
+interface StaffProps {
+  channelId: number;
+  ownRole: ChannelRole | null;
+}
+
+const keyOf = ({ id }: UserSearchHit) => String(id);
+
+function Staff({ channelId, ownRole }: StaffProps) {
+  const cap = useContentCap();
+  const entries = useStaff(channelId);
+  const { query, results, loading, onChangeText, reset } = useUserSearch();
+  const { subtitle, sortKnownFirst } = useContactHints();
+  const { changeRole, appoint } = useRoleMenus(channelId, ownRole);
+  const ownId = useAppSelector(selectMyUserId);
+
+  const candidates = useMemo(() => {
+    const taken = new Set([ownId, ...entries.map(({ userId }) => userId)]);
+    return sortKnownFirst(results.filter(({ id }) => !taken.has(id)));
+  }, [ownId, entries, results, sortKnownFirst]);
+
+  const { choose } = useStableFunctions({ choose: (hit: UserSearchHit) => appoint(hit, reset) });
+  const renderRow = useCallback(
+    (user: UserSearchHit) => (
+      <CardPart>
+        <UserResultRow
+          user={user}
+          subtitle={subtitle(user)}
+          trailing={<Icon name="chevron-right" size={18} color="textMuted" />}
+          onPress={choose}
+        />
+      </CardPart>
+    ),
+    [subtitle, choose],
+  );
+
+  return (
+    <RowList
+      items={candidates}
+      keyOf={keyOf}
+      renderRow={renderRow}
+      header={
+        <View>
+          <View style={[styles.staff, cap]}>
+            <Card title="Администрация">
+              {entries.map((entry, at) => (
+                <StaffRow
+                  key={entry.userId}
+                  entry={entry}
+                  divided={at > 0}
+                  onPress={
+                    entry.userId !== ownId && mayChangeRole(ownRole, entry.role)
+                      ? changeRole
+                      : undefined
+                  }
+                />
+              ))}
+              {!entries.length && <Loading />}
+            </Card>
+            <Text role="heading" variant="caption" weight="semibold" muted style={styles.title}>
+              Добавить пользователя
+            </Text>
+          </View>
+          <CardPart end="top">
+            <SearchField
+              value={query}
+              onChangeText={onChangeText}
+              placeholder="Поиск пользователя"
+            />
+          </CardPart>
+        </View>
+      }
+      empty={
+        isSearchable(query) ? (
+          <CardPart>
+            <NoResults loading={loading} />
+          </CardPart>
+        ) : undefined
+      }
+      footer={<CardPart end="bottom" />}
+      keyboardDismissMode="on-drag"
+    />
+  );
+}
+
+/** As the server last told it; asked for with each connection. */
+const useStaff = (channelId: number) => {
+  const dispatch = useAppDispatch();
+  const isConnected = useAppSelector(selectIsConnected);
+  useEffect(() => {
+    return isConnected ? keepTrying(() => dispatch(loadChannelRoles(channelId))) : undefined;
+  }, [dispatch, isConnected, channelId]);
+  return useAppSelector(selectChannelRoles(channelId));
+};
+
+interface StaffRowProps {
+  entry: ChannelRoleEntry;
+  divided: boolean;
+  /** Missing where the user may change nothing. */
+  onPress?: (entry: ChannelRoleEntry, name: string | null | undefined) => void;
+}
+
+function StaffRow({ entry, divided, onPress }: StaffRowProps) {
+  const { userId, role } = entry;
+  const user = useAppSelector(({ users }) => users.entities.get(userId));
+  return (
+    <PersonRow
+      photo={user?.avatar}
+      name={user ? user.name || '' : '—'}
+      title={user?.name || `#${userId}`}
+      role={ROLE_LABELS[role]}
+      roleColor="accent"
+      onPress={() => onPress?.(entry, user?.name)}
+      disabled={!onPress}
+      divided={divided}
+    />
+  );
+}
+
+function Loading() {
+  const { color } = useTheme();
+  return <ActivityIndicator color={color.accent} style={styles.loading} />;
+}
+
+const { space } = theme;
+
+const styles = StyleSheet.create({
+  staff: { paddingHorizontal: space.lg, paddingTop: space.lg },
+  title: { marginTop: space.xl, marginBottom: space.sm, marginHorizontal: space.lg },
+  loading: { padding: space.xl },
+});
