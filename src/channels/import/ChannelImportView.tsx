@@ -1,4 +1,19 @@
-import { NotBuiltYet } from '@/ui/layout/NotBuiltYet';
+import { StyleSheet, View } from 'react-native';
+
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useLeaveAll } from '@/navigation/useLeave';
+import { ScrollView } from '@/platform/lists/ScrollView';
+import { Button } from '@/ui/controls/Button';
+import { Divider } from '@/ui/controls/Divider';
+import { FormField } from '@/ui/controls/FormField';
+import { Card } from '@/ui/layout/Card';
+import { useContentCap } from '@/ui/layout/Screen';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+import { useWhenLost } from '../useWhenLost';
+import type { ChannelImportStatus } from './telegramImport';
+import { useTelegramImport } from './useTelegramImport';
 
 export interface ChannelImportViewProps {
   channelId: number;
@@ -6,6 +21,98 @@ export interface ChannelImportViewProps {
   onBack?: () => void;
 }
 
-export function ChannelImportView(props: ChannelImportViewProps) {
-  return <NotBuiltYet {...props} />;
+/** Brings the posts of a public channel elsewhere into one of the user's own. */
+export function ChannelImportView({ channelId, embedded = false, onBack }: ChannelImportViewProps) {
+  useWhenLost(channelId, useLeaveAll(embedded));
+  return (
+    <PaneOrScreen title="Импорт из Telegram" embedded={embedded} onBack={onBack}>
+      <Import key={channelId} channelId={channelId} />
+    </PaneOrScreen>
+  );
 }
+
+function Import({ channelId }: { channelId: number }) {
+  const cap = useContentCap();
+  const { link, changeLink, error, status, isBusy, start, stop } = useTelegramImport(channelId);
+  const isRunning = !!status && !status.stopped;
+  const canStart = link.trim() !== '' && !isBusy;
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.form, cap]}>
+      <Text muted style={styles.hint}>
+        Вставьте ссылку на публичный Telegram-канал — его посты (текст и фото) появятся здесь.
+        Историю переносим до 1000 постов, затем следим за новыми.
+      </Text>
+      <View style={styles.field}>
+        <FormField
+          value={link}
+          onChangeText={changeLink}
+          placeholder="vash_kanal"
+          autoCapitalize="none"
+          autoCorrect={false}
+          keyboardType="url"
+          returnKeyType="go"
+          onSubmitEditing={() => canStart && start()}
+        />
+        {error && (
+          <Text role="alert" variant="caption" color="danger" style={styles.hint}>
+            {error}
+          </Text>
+        )}
+      </View>
+      <Button
+        label={isRunning ? 'Импортировать другой канал' : 'Начать импорт'}
+        onPress={start}
+        disabled={!canStart}
+        busy={isBusy && !status}
+      />
+      {status && <Status status={status} onStop={stop} isBusy={isBusy} />}
+    </ScrollView>
+  );
+}
+
+const PHASES = new Map([
+  ['backfill', 'Переносим историю'],
+  ['follow', 'Слежу за новыми постами'],
+]);
+
+interface StatusProps {
+  status: ChannelImportStatus;
+  onStop: () => void;
+  isBusy: boolean;
+}
+
+function Status({ status, onStop, isBusy }: StatusProps) {
+  const { tgChannel, phase, stopped, imported } = status;
+  return (
+    <Card>
+      <View style={styles.status}>
+        <Text weight="semibold" numberOfLines={1}>
+          @{tgChannel}
+        </Text>
+        <Text>{stopped ? 'Импорт остановлен' : PHASES.get(phase)}</Text>
+        <Text muted>Перенесено постов: {imported}</Text>
+      </View>
+      {!stopped && (
+        <View>
+          <Divider />
+          <Button
+            kind="text"
+            color="danger"
+            label="Остановить импорт"
+            onPress={onStop}
+            disabled={isBusy}
+          />
+        </View>
+      )}
+    </Card>
+  );
+}
+
+const { space } = theme;
+
+const styles = StyleSheet.create({
+  form: { gap: space.lg, padding: space.lg },
+  hint: { marginHorizontal: space.sm },
+  field: { gap: space.sm },
+  status: { gap: space.xs, padding: space.lg },
+});

@@ -1,4 +1,4 @@
-import { asCount, asFlag, asOneOf, asRecord, asText, type Reader } from '@/lib/readers';
+import { asCount, asFlag, asRecord, asText, type Reader } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { confirmedChange } from '@/store/change';
 import type { AppThunk } from '@/store/types';
@@ -6,15 +6,15 @@ import type { AppThunk } from '@/store/types';
 export interface ChannelImportStatus {
   /** The handle of the channel there, without the "@". */
   tgChannel: string;
-  /** The history is copied first, then new posts are watched. */
-  phase: 'backfill' | 'follow';
+  /** "backfill" while the history is copied, "follow" while new posts are watched. */
+  phase: string;
   stopped: boolean;
   imported: number;
 }
 
 const asStatus: Reader<ChannelImportStatus> = asRecord({
   tgChannel: asText,
-  phase: asOneOf('backfill', 'follow'),
+  phase: asText,
   stopped: asFlag,
   imported: asCount,
 });

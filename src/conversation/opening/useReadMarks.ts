@@ -1,25 +1,11 @@
-import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
-import { AppState } from 'react-native';
+import { useEffect, useEffectEvent, useRef } from 'react';
 
 import { mayPinBoundary } from '@/chats/unread/boundary';
 import { readChat } from '@/messages/requests';
+import { useIsWatched } from '@/navigation/useIsWatched';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 import type { RootState } from '@/store/types';
-
-const subscribe = (onChange: () => void) => {
-  const listener = AppState.addEventListener('change', onChange);
-  return () => listener.remove();
-};
-
-const isInForeground = () => AppState.currentState === 'active';
-
-/** Whether the user can see the screen that calls it: no other one covers it, and the app is in front. */
-export const useIsWatched = () => {
-  const isFocused = useIsFocused();
-  return useSyncExternalStore(subscribe, isInForeground, isInForeground) && isFocused;
-};
 
 /** Answers true once for each opened chat. */
 const useOpeningBoundaryPin = () => {

@@ -3,10 +3,9 @@ import { use, useEffect } from 'react';
 import { OnScreenMessagesContext, rowKeyOf } from '@/bubble/onScreen/registry';
 import { unreadActions } from '@/chats/unread/slice';
 import { selectLoadedChat } from '@/messages/selectors';
+import { useIsWatched } from '@/navigation/useIsWatched';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppDispatch, useAppStore } from '@/store/hooks';
-
-import { useIsWatched } from './useReadMarks';
 
 /** What only scrolls past hasn't been read. */
 const READ_AFTER_MS = 600;
