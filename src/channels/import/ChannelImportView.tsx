@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeaveAll } from '@/navigation/useLeave';
-import { ScrollView } from '@/platform/lists/ScrollView';
+import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { Button } from '@/ui/controls/Button';
 import { Divider } from '@/ui/controls/Divider';
 import { FormField } from '@/ui/controls/FormField';
@@ -37,7 +37,10 @@ function Import({ channelId }: { channelId: number }) {
   const isRunning = !!status && !status.stopped;
   const canStart = link.trim() !== '' && !isBusy;
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.form, cap]}>
+    <KeyboardAwareScrollView
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={[styles.form, cap]}
+    >
       <Text muted style={styles.hint}>
         Вставьте ссылку на публичный Telegram-канал — его посты (текст и фото) появятся здесь.
         Историю переносим до 1000 постов, затем следим за новыми.
@@ -66,7 +69,7 @@ function Import({ channelId }: { channelId: number }) {
         busy={isBusy && !status}
       />
       {status && <Status status={status} onStop={stop} isBusy={isBusy} />}
-    </ScrollView>
+    </KeyboardAwareScrollView>
   );
 }
 

@@ -21,7 +21,8 @@ import { useAboveSlotPad } from '@/ui/layout/slotPads';
 import { theme } from '@/ui/theme';
 
 import { ChannelSubscribeBar } from '../ChannelSubscribeBar';
-import { loadChannelRoles, subscribeChannel } from '../requests';
+import { subscribeChannel } from '../requests';
+import { useStaff } from '../staff/useStaff';
 import { useChannel } from '../useChannel';
 import { useWhenLost } from '../useWhenLost';
 import { useChannelMenu } from './useChannelMenu';
@@ -44,6 +45,7 @@ export function ChannelInfoView({ channelId, embedded = false, onBack }: Channel
   const sound = useSoundTile(channelId);
   const openMenu = useChannelMenu(channelId, known, goBack);
   const { bots, ...botActions } = useChatBots('channel', channelId, isAdmin);
+  // Known before the owner wants to hand the channel over.
   useStaff(channelId, isAdmin);
   useWhenLost(channelId, useLeaveAll(embedded));
 
@@ -119,15 +121,6 @@ const useSoundTile = (channelId: number): ActionTileItem => {
         accessibilityLabel: 'Отключить уведомления канала',
         onPress,
       };
-};
-
-/** Known before the owner wants to hand the channel over. */
-const useStaff = (channelId: number, isAdmin: boolean) => {
-  const dispatch = useAppDispatch();
-  const isConnected = useAppSelector(selectIsConnected);
-  useEffect(() => {
-    if (isConnected && isAdmin) void dispatch(loadChannelRoles(channelId));
-  }, [dispatch, isConnected, isAdmin, channelId]);
 };
 
 const { space } = theme;

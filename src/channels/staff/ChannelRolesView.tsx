@@ -1,7 +1,6 @@
-import { useCallback, useEffect, useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
-import { keepTrying } from '@/lib/keepTrying';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeaveAll } from '@/navigation/useLeave';
 import { PersonRow } from '@/people/PersonRow';
@@ -13,25 +12,23 @@ import { useUserSearch } from '@/people/search/useUserSearch';
 import { SearchField } from '@/people/SearchField';
 import type { UserSearchHit } from '@/people/types';
 import { selectMyUserId } from '@/session/selectors';
-import { selectIsConnected } from '@/store/connectionSlice';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useAppSelector } from '@/store/hooks';
 import { Icon } from '@/ui/controls';
 import { Card } from '@/ui/layout/Card';
 import { CardPart } from '@/ui/layout/CardPart';
-import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useContentCap } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import { loadChannelRoles } from '../requests';
-import { selectChannelRoles } from '../selectors';
+import { AdminsOnly } from '../AdminsOnly';
 import type { ChannelRole, ChannelRoleEntry } from '../types';
 import { useChannel } from '../useChannel';
 import { useWhenLost } from '../useWhenLost';
 import { mayChangeRole, ROLE_LABELS } from './roles';
 import { useRoleMenus } from './useRoleMenus';
+import { useStaff } from './useStaff';
 
 export interface ChannelRolesViewProps {
   channelId: number;
@@ -48,7 +45,7 @@ export function ChannelRolesView({ channelId, embedded = false, onBack }: Channe
       {isAdmin ? (
         <Staff key={channelId} channelId={channelId} ownRole={role} />
       ) : channel ? (
-        <EmptyNote icon="lock" text="Раздел доступен только владельцу и администраторам канала" />
+        <AdminsOnly />
       ) : (
         <Loading />
       )}
@@ -65,7 +62,7 @@ const keyOf = ({ id }: UserSearchHit) => String(id);
 
 function Staff({ channelId, ownRole }: StaffProps) {
   const cap = useContentCap();
-  const entries = useStaff(channelId);
+  const entries = useStaff(channelId, true);
   const { query, results, loading, onChangeText, reset } = useUserSearch();
   const { subtitle, sortKnownFirst } = useContactHints();
   const { changeRole, appoint } = useRoleMenus(channelId, ownRole);
@@ -139,16 +136,6 @@ function Staff({ channelId, ownRole }: StaffProps) {
     />
   );
 }
-
-/** As the server last told it; asked for with each connection. */
-const useStaff = (channelId: number) => {
-  const dispatch = useAppDispatch();
-  const isConnected = useAppSelector(selectIsConnected);
-  useEffect(() => {
-    return isConnected ? keepTrying(() => dispatch(loadChannelRoles(channelId))) : undefined;
-  }, [dispatch, isConnected, channelId]);
-  return useAppSelector(selectChannelRoles(channelId));
-};
 
 interface StaffRowProps {
   entry: ChannelRoleEntry;
