@@ -29,8 +29,10 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       borderTopLeftRadius: radius.pill,
       borderTopRightRadius: radius.pill,
     },
+    // As high as its corners are round; it reaches into the room that the last row leaves.
     bottom: {
-      minHeight: space.sm,
+      minHeight: radius.pill,
+      marginTop: -space.sm,
       borderBottomLeftRadius: radius.pill,
       borderBottomRightRadius: radius.pill,
     },
