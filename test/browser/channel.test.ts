@@ -1,0 +1,100 @@
+import type { Page } from 'playwright-core';
+
+import { startApp, type App } from './browser';
+import { ELENA, GLEB, LYOSHA } from './people';
+import { button, choose, isGone, message, press, restingPlace, words } from './steps';
+import { TestClient } from '../../server/testClient';
+
+const CHANNEL = 201;
+const FEED = `/channel/${CHANNEL}`;
+const DAY = 86_400;
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+const write = async (page: Page, text: string, then = 'Отправить') => {
+  await page.getByRole('textbox').fill(text);
+  await press(page, then);
+};
+
+test('a post is published, edited, pinned, liked, discussed and deleted, and the other window follows', async () => {
+  const owner = await app.openAs(LYOSHA, FEED);
+  const reader = await app.openAs(ELENA, FEED);
+  await press(reader, 'Подписаться');
+  await button(reader, 'Подписаться').waitFor(isGone);
+  await reader.getByText('9 подписчиков').first().waitFor();
+  expect(await reader.getByRole('textbox').count()).toBe(0);
+
+  await write(owner, 'Завтра дождь');
+  await words(reader, 'Завтра дождь').waitFor();
+  await choose(owner, 'Завтра дождь', 'Редактировать');
+  await owner.getByText('Изменение поста').waitFor();
+  const text = 'Завтра солнце';
+  await write(owner, text, 'Сохранить');
+  await message(reader, text)
+    .getByText(/· ред\./)
+    .waitFor();
+  await choose(owner, text, 'Закрепить');
+  const pinned = reader.getByRole('button', { name: /Закреплённый пост/ });
+  await pinned.getByText(text).waitFor();
+
+  await choose(reader, text, 'Смешно');
+  await message(owner, text)
+    .getByRole('button', { name: /«Смешно»: 1/ })
+    .waitFor();
+  await message(reader, text)
+    .getByRole('button', { name: /Комментарии/ })
+    .click();
+  await write(reader, 'Наконец-то');
+  await message(owner, text).getByRole('button', { name: 'Комментарии (1)' }).waitFor();
+  await reader.goBack();
+
+  await choose(owner, text, 'Удалить');
+  await press(owner, 'Удалить');
+  await Promise.all([owner, reader].map((page) => message(page, text).waitFor(isGone)));
+  await Promise.all([owner, reader].map((page) => page.context().close()));
+});
+
+test('a link opens a post that is months old, and the reader stays there', async () => {
+  const { world } = app.server;
+  const chat = world.openChat(LYOSHA, { chatId: CHANNEL, chatType: 'channel' })!;
+  const start = Math.floor(Date.now() / 1000) - 200 * DAY;
+  const posts = Array.from({ length: 160 }, (_, day) =>
+    world.write(chat, { from: LYOSHA, text: `День ${day}`, date: start + day * DAY }),
+  );
+  const page = await app.openAs(ELENA, `/u/tihie_marshruty?post=${posts[20].id}`);
+  const post = message(page, 'День 20');
+  await post.waitFor();
+  const distance = async () => {
+    const { y, height } = (await post.boundingBox())!;
+    return Math.abs(y + height / 2 - 500);
+  };
+  await expect.poll(distance, { timeout: 5000 }).toBeLessThan(100);
+
+  // What comes meanwhile doesn't move it.
+  const place = await restingPlace(post);
+  const { id } = app.server.say(LYOSHA, { chatId: CHANNEL, chatType: 'channel' }, 'Сегодня');
+  await page.locator(`#zl-msg-${id}`).waitFor({ state: 'attached' });
+  expect(Math.abs((await restingPlace(post)) - place)).toBeLessThan(1);
+  await page.context().close();
+});
+
+test('whoever loses their role keeps what they were writing', async () => {
+  const page = await app.openAs(GLEB, FEED);
+  const input = page.getByPlaceholder('Написать пост…');
+  await input.fill('Пока не забыл');
+  const { server } = app;
+  const owner = new TestClient(server, server.tokenFor(LYOSHA));
+  await owner.next('start');
+  const appoint = (role: string | null) =>
+    owner.ask('setChannelRole', { channelId: CHANNEL, userId: GLEB, role });
+
+  await appoint(null);
+  await input.waitFor(isGone);
+  await appoint('staff');
+  await expect.poll(() => input.inputValue()).toBe('Пока не забыл');
+  owner.close();
+  await page.context().close();
+});
