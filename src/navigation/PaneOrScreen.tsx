@@ -2,6 +2,7 @@ import { Stack } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { headerBack } from '@/platform/headerBack';
 import { SettingsPaneHeader } from '@/ui/controls';
 import { Screen, type ScreenProps } from '@/ui/layout/Screen';
 import { theme } from '@/ui/theme';
@@ -39,7 +40,7 @@ export function PaneOrScreen(props: PaneOrScreenProps) {
             headerBackVisible: hasBack,
             gestureEnabled: !isHeld,
             // Without one the navigator draws its own way back.
-            headerLeft: hasBack ? undefined : () => left,
+            headerLeft: hasBack ? headerBack : () => left,
             headerRight: right ? () => right : undefined,
             ...(left ? browserLeft : undefined),
           }}

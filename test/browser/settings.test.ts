@@ -30,15 +30,12 @@ const PLACES = {
   'Задать вопрос': /\/chat\/bot\/\d+$/,
 };
 
-/** The navigator's own one has no Russian name in a browser. */
-const wayBack = (page: Page) => button(page, 'Назад').or(page.getByLabel('Go back'));
-
 test('on a phone every row opens its screen, and back leads to where it was left', async () => {
   const page = await app.openAs(ANYA, '/settings');
   for (const [row, address] of Object.entries({ ...SETTINGS, ...PLACES })) {
     await press(page, row);
     await page.waitForURL(address);
-    await wayBack(page).last().click();
+    await press(page, 'Назад');
     await page.waitForURL(/\/settings$/);
   }
   const place = await restingPlace(button(page, 'Выйти'));

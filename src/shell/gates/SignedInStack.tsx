@@ -1,6 +1,7 @@
 import { Stack } from 'expo-router';
 
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
+import { headerBack } from '@/platform/headerBack';
 import { JustOpened } from '@/ui/layout/JustOpened';
 
 import { useHeaderOptions } from '../useHeaderOptions';
@@ -26,6 +27,7 @@ export function SignedInStack() {
         ...header,
         ...stackSwipeBackOptions,
         headerBackButtonDisplayMode: 'minimal',
+        headerLeft: headerBack,
         ...browserHeader,
         // Without a title of its own a screen would show the name of its route.
         title: '',

@@ -1,0 +1,2 @@
+/** The phone's own header brings its way back, in the phone's language. */
+export const headerBack = undefined;
