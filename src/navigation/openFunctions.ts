@@ -1,5 +1,5 @@
 /** Open a screen in the right pane where there is one, and on top of the stack everywhere else. */
-import { useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 
 import { isExpandedNow } from '@/ui/layout/breakpoint';
 
@@ -14,12 +14,14 @@ interface Origin {
 
 const useOpen = () => {
   const router = useRouter();
+  const navigation = useNavigation();
   const { selected, select, hasProvider } = useChatSelection();
 
   return (selection: PaneSelection, route: Address | undefined, { keepsBack = true } = {}) => {
     if (hasProvider && isExpandedNow())
       select(keepsBack && selected ? { ...selection, backTo: selected } : selection);
-    else if (route) router.push(route);
+    // The second of two quick presses comes from a screen that is already covered.
+    else if (route && navigation.isFocused()) router.push(route);
   };
 };
 

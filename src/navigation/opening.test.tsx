@@ -111,6 +111,9 @@ test('narrow, or on a screen above the tabs: a screen is pushed', async () => {
     ['push', { pathname: '/(app)/user/[id]', params: { id: '6', from: 'chat' } }],
   ]);
   expect(tabs.current.selected).toBeNull();
+  screen.isFocused = false;
+  above.current(6);
+  expect(screen.moves).toHaveLength(2);
 });
 
 describe('from a modal', () => {
