@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
 
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
@@ -67,14 +67,18 @@ const useSessions = () => {
   const [sessions, setSessions] = useState<DeviceSession[] | null>(null);
   const [hasFailed, setFailed] = useState(false);
 
-  const reload = useCallback(
-    () =>
-      dispatch(loadSessions()).then((loaded) => {
-        setFailed(!loaded);
-        if (loaded) setSessions(loaded);
-      }),
-    [dispatch],
-  );
+  const asked = useRef(0);
+  const shown = useRef(0);
+
+  const reload = useCallback(async () => {
+    const turn = ++asked.current;
+    const loaded = await dispatch(loadSessions());
+    setFailed(!loaded);
+    // What was asked for later knows more, whichever comes first.
+    if (!loaded || turn < shown.current) return;
+    shown.current = turn;
+    setSessions(loaded);
+  }, [dispatch]);
   // Without a connection it waits for one, and says so in the end.
   useEffect(() => void reload(), [reload, isConnected]);
   return { sessions, hasFailed, reload };
