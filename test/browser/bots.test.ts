@@ -79,6 +79,9 @@ test('a tablet that is turned still shows the new token; back in the form the en
   await page.setViewportSize(TABLET);
   await page.getByText('Чаты').first().waitFor();
   await page.keyboard.press('Escape');
+  await page.getByText('Максим Дроздов').first().click();
+  await says(page, 'Токен показывается один раз');
+  await press(page, 'Отмена');
   expect(await shownToken(page)).toBe(token);
   await press(page, 'Готово');
   expect(await page.getByPlaceholder('Название бота').inputValue()).toBe('Лейка');

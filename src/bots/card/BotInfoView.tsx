@@ -11,6 +11,7 @@ import { useOpenEditor } from '@/navigation/openFunctions';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { chatSurfaceRoute } from '@/navigation/routes';
+import { useLeave } from '@/navigation/useLeave';
 import { userLink } from '@/people/links';
 import { useCopyToast } from '@/people/useCopyToast';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -185,9 +186,10 @@ const useLookup = (botId: number) => {
 const useOpenBotChat = ({ botId, from, embedded }: BotInfoViewProps) => {
   const router = useRouter();
   const { select } = useChatSelection();
+  const returnToChat = useLeave();
   return () => {
     if (embedded) select({ kind: 'chat', chatId: botId, chatType: 'bot' });
-    else if (from === 'chat' && router.canGoBack()) router.back();
+    else if (from === 'chat' && router.canGoBack()) returnToChat();
     else router.navigate(chatSurfaceRoute('bot', botId));
   };
 };

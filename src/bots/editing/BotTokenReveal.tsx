@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { copyText } from '@/lib/copyText';
@@ -10,6 +10,7 @@ import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { useContentCap } from '@/ui/layout/Screen';
+import { useActionSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -23,23 +24,43 @@ export interface BotTokenRevealProps {
   token: string;
   embedded?: boolean;
   onDone: () => void;
-  /** It has been seen: nothing holds the view any more. */
-  isDone?: boolean;
 }
 
 /** Shows a new token, once: whoever passes it on to anything but the clipboard gives the bot away. */
 export function BotTokenReveal(props: BotTokenRevealProps) {
-  const { editor, title, news, token, embedded = false, onDone, isDone = false } = props;
+  const { editor, title, news, token, embedded = false, onDone } = props;
   const styles = useThemedStyles(createStyles);
   const column = useContentCap();
+  const showSheet = useActionSheet();
   const [isCopied, setCopied] = useState(false);
+  const [isDone, setDone] = useState(false);
   useDeafBackKey(embedded);
+  const leave = useEffectEvent(onDone);
+  // Not before the guard has let go.
+  useEffect(() => {
+    if (isDone) leave();
+  }, [isDone]);
+
   const copy = async () => {
     if (await copyText(token)) setCopied(true);
   };
+  /** The lists beside the pane still lead elsewhere. */
+  const askToLeave = (goOn: () => void) =>
+    showSheet(
+      'Токен показывается один раз',
+      'Скопируйте и сохраните его — восстановить нельзя, только перевыпустить.',
+      [
+        { text: 'Готово', onPress: goOn },
+        { text: 'Отмена', style: 'cancel' },
+      ],
+    );
   return (
     <PaneOrScreen title={title} embedded={embedded} isHeld>
-      {!embedded && <DirtyBackGuard editor={editor} dirty={!isDone} onBlocked={() => {}} />}
+      <DirtyBackGuard
+        editor={editor}
+        dirty={!isDone && !(embedded && isCopied)}
+        onBlocked={embedded ? askToLeave : () => {}}
+      />
       <ScrollView contentContainerStyle={[column, styles.column]}>
         <Text role="heading" variant="h" weight="semibold" color="online" style={styles.centred}>
           {news}
@@ -72,7 +93,7 @@ export function BotTokenReveal(props: BotTokenRevealProps) {
             icon={isCopied ? 'check' : 'copy'}
             onPress={copy}
           />
-          <Button label="Готово" kind="text" onPress={onDone} />
+          <Button label="Готово" kind="text" onPress={() => setDone(true)} />
         </View>
       </ScrollView>
     </PaneOrScreen>

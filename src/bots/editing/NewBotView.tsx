@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { BOT_NAME_MAX } from '@/lib/fieldLimits';
@@ -53,11 +53,6 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
   // A second press can come before the first one has redrawn the button.
   const isCreating = useRef(false);
   const nameField = useFocusOnOpen();
-  const [isDone, setDone] = useState(false);
-  const close = useEffectEvent(leave);
-  useEffect(() => {
-    if (isDone) close();
-  }, [isDone]);
 
   const create = async () => {
     if (isCreating.current) return;
@@ -82,8 +77,7 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
         news="Бот создан"
         token={token}
         embedded={embedded}
-        onDone={() => setDone(true)}
-        isDone={isDone}
+        onDone={leave}
       />
     );
   }

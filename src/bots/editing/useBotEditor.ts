@@ -5,6 +5,7 @@ import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { markPlace } from '@/navigation/place';
 import { useKept } from '@/navigation/useKept';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { useAppDispatch } from '@/store/hooks';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
@@ -69,6 +70,7 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
   /** One at a time, and the whole form waits for it. */
   const attemptAlone = (failure: string, act: () => Promise<string | null>) =>
     attempt(failure, async () => {
+      dismissKeyboard();
       setBusy(true);
       const code = await act();
       setBusy(false);
@@ -132,9 +134,11 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
         const own = { privacy };
         setWish(own);
         const code = await dispatch(setBotPrivacy(botId, privacy));
-        if (!code) confirm(own);
-        // A later press holds over the answer to this one.
-        setWish((now) => (now === own ? null : now));
+        setWish((now) => {
+          // Without a wish, a later press has been answered already.
+          if (now && !code) confirm(own);
+          return now === own ? null : now;
+        });
         return code;
       }),
 
