@@ -70,14 +70,15 @@ const useSessions = () => {
   const asked = useRef(0);
   const shown = useRef(0);
 
-  const reload = useCallback(async () => {
+  const reload = useCallback(() => {
     const turn = ++asked.current;
-    const loaded = await dispatch(loadSessions());
-    setFailed(!loaded);
-    // What was asked for later knows more, whichever comes first.
-    if (!loaded || turn < shown.current) return;
-    shown.current = turn;
-    setSessions(loaded);
+    return dispatch(loadSessions()).then((loaded) => {
+      setFailed(!loaded);
+      // What was asked for later knows more, whichever comes first.
+      if (!loaded || turn < shown.current) return;
+      shown.current = turn;
+      setSessions(loaded);
+    });
   }, [dispatch]);
   // Without a connection it waits for one, and says so in the end.
   useEffect(() => void reload(), [reload, isConnected]);
