@@ -17,7 +17,11 @@ const { push, show, clipboard, save } = vi.hoisted(() => ({
   clipboard: vi.fn(async (_text: string) => true),
   save: vi.fn(async (_media: unknown) => 'ok'),
 }));
-vi.mock('expo-router', () => ({ router: { push }, useRouter: () => ({ push }) }));
+vi.mock('expo-router', () => ({
+  router: { push },
+  useRouter: () => ({ push }),
+  useNavigation: () => ({ isFocused: () => true }),
+}));
 vi.mock('@/ui/sheet', () => ({ useKeyboardSafeSheet: () => show }));
 vi.mock('@/platform/clipboard', () => ({ writeClipboard: clipboard }));
 vi.mock('@/media/actions/mediaActions', () => ({ saveAll: save, saveMedia: save }));
