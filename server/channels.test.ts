@@ -1,3 +1,4 @@
+import { archive } from './content/archive';
 import { serveTests } from './testServer';
 
 const ANNA = 1;
@@ -75,6 +76,8 @@ test('admins appoint moderators, the owner appoints anybody and may hand the cha
     chatType: 'channel',
     status: { canSendMessages: true },
   });
+  // So do the others who run the channel.
+  expect((await anna.next('chatMemberStatus')).data).toMatchObject({ userId: PETR });
   expect(await appoint(vera, VERA, null)).toEqual(done);
   expect(await vera.ask('getMyChannels')).toMatchObject({ channels: [] });
 
@@ -90,17 +93,33 @@ test('admins appoint moderators, the owner appoints anybody and may hand the cha
   });
 });
 
-test('an import brings posts over until it is stopped', async () => {
-  const [anna] = await connectAll(ANNA);
+test('an import copies the history, follows what is new, and ends when it is stopped', async () => {
+  const [anna, vera] = await connectAll(ANNA, VERA);
   const start = (tgLink: string) => anna.ask('startChannelImport', { ...channel, tgLink });
   expect(await start('что-то не то')).toEqual(refused('BAD_LINK'));
   expect(await anna.ask('getChannelImportStatus', channel)).toEqual(done);
+  expect(await vera.ask('getChannelImportStatus', channel)).toEqual(refused('FORBIDDEN'));
 
   expect(await start('https://t.me/vash_kanal')).toEqual(done);
-  expect((await anna.next('message')).data).toMatchObject({ chatId: CHANNEL });
+  const { import: running } = context.server.world.channels.get(CHANNEL)!;
+  const comesOver = async () => {
+    running!.nextAt = 0;
+    expect((await vera.next('message')).data).toMatchObject({ chatId: CHANNEL });
+  };
+  const status = () => anna.ask('getChannelImportStatus', channel);
+  await comesOver();
+  expect(await status()).toMatchObject({ import: { phase: 'backfill' } });
+  running!.imported = archive.length - 1;
+  await comesOver();
+  expect(await status()).toMatchObject({ import: { phase: 'follow', stopped: false } });
+  await comesOver();
+
   expect(await anna.ask('stopChannelImport', channel)).toEqual(done);
-  expect(await anna.ask('getChannelImportStatus', channel)).toMatchObject({
-    import: { tgChannel: 'vash_kanal', phase: 'backfill', stopped: true, imported: 1 },
+  const { imported } = running!;
+  expect(imported).toBeGreaterThan(archive.length);
+  expect(await status()).toEqual({
+    status: true,
+    import: { tgChannel: 'vash_kanal', phase: 'follow', stopped: true, imported },
   });
 });
 

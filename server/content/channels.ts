@@ -1,3 +1,4 @@
+import { dailyPhotos } from './dailyPhotos';
 import { photo, video } from './media';
 import { ago, day, talk } from './talk';
 import type { ConversationContent } from './types';
@@ -130,4 +131,4 @@ const plushik: ConversationContent = {
   ],
 };
 
-export const channelTalks = [quietRoutes, plushik];
+export const channelTalks = [quietRoutes, plushik, dailyPhotos];

@@ -98,6 +98,16 @@ export const channels: ChannelContent[] = [
     staff: [8],
     subscribers: [1, 3, 7, 8, 9, 11, 12],
   },
+  {
+    id: 203,
+    title: 'Каждый день по кадру',
+    description: 'Одна фотография в день, что бы ни случилось.',
+    handle: 'po_kadru',
+    owner: 1,
+    admins: [2],
+    staff: [7],
+    subscribers: [1, 2, 5, 7, 10],
+  },
 ];
 
 export const bots: BotContent[] = [
