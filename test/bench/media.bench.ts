@@ -3,10 +3,11 @@ import { execFileSync } from 'node:child_process';
 
 import type { Page } from 'playwright-core';
 
-import { measureScrolling } from './scrolling';
+import { takePhotos } from './photos';
+import { measureScrolling, watchWork } from './scrolling';
 import { printTable, report } from './table';
 import { videoNote } from '../../server/content/media';
-import { clipAddress, photoAddress } from '../../server/media';
+import { clipAddress } from '../../server/media';
 import { messageRecord } from '../../server/world/views';
 import type { Attachment } from '../../src/messages/types';
 import { startApp, type App } from '../browser/browser';
@@ -30,38 +31,6 @@ const SCROLLED = {
 let app: App;
 let page: Page;
 
-const SHAPES = [
-  { name: 'lake-sunset', width: 1280, height: 960 },
-  { name: 'misty-mountains', width: 960, height: 1280 },
-  { name: 'sunflowers', width: 1280, height: 720 },
-  { name: 'cake', width: 1000, height: 1000 },
-];
-
-/** As cameras make them; each under many addresses, so that a browser reads every one anew. */
-const takePhotos = async (): Promise<Attachment[]> => {
-  const pictures = await Promise.all(
-    SHAPES.map((shape) =>
-      page.evaluate(async (address) => {
-        const picture = new Image();
-        picture.src = address;
-        await picture.decode();
-        const canvas = document.createElement('canvas');
-        [canvas.width, canvas.height] = [picture.width, picture.height];
-        canvas.getContext('2d')!.drawImage(picture, 0, 0);
-        return canvas.toDataURL('image/jpeg', 0.85).split(',')[1];
-      }, photoAddress(shape)),
-    ),
-  );
-  return Array.from({ length: 3 * MESSAGES }, (_, i) => {
-    const { width, height } = SHAPES[(i * 7) % SHAPES.length];
-    const file = {
-      type: 'image/jpeg',
-      bytes: Buffer.from(pictures[(i * 7) % SHAPES.length], 'base64'),
-    };
-    return { type: 'image', url: app.server.media.add(`bench/${i}.jpg`, file), width, height };
-  });
-};
-
 const fill = (
   with_: number,
   contentOf: (i: number) => { text: string; attachments?: Attachment[] },
@@ -77,23 +46,13 @@ const fill = (
   );
 };
 
-/** Counts from now on; what it returns tells how many seconds the page has worked. */
-const watchWork = async () => {
-  const cdp = await page.context().newCDPSession(page);
-  await cdp.send('Performance.enable');
-  return async () => {
-    const { metrics } = await cdp.send('Performance.getMetrics');
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value;
-  };
-};
-
 const scroll = async (name: RegExp, what: string, records: object[]) => {
   app.server.faults.answerNext('getChatHistory', records);
   // A mouse that stays there would have the browser look again and again at what scrolls under it.
   await page.getByRole('button', { name }).first().tap();
   await page.locator(ROW).first().waitFor();
   await page.waitForTimeout(3000);
-  const secondsOfWork = await watchWork();
+  const secondsOfWork = await watchWork(page);
   const frames = await measureScrolling(page, what, SCROLLED);
   const work = await secondsOfWork();
   await page.goBack();
@@ -113,7 +72,7 @@ afterAll(async () => {
 });
 
 test('photos and albums scroll like texts', async () => {
-  const photos = await takePhotos();
+  const photos = await takePhotos(app, page, 3 * MESSAGES);
   const caption = 'Доброе утро! Мы уже на месте, смотрите, какой вид.';
   /** One photo, one photo, an album of three to six. */
   const pictured = fill(ELENA, (i) => ({

@@ -63,6 +63,16 @@ const drag = async (cdp: CDPSession, distance: number) => {
   }
 };
 
+/** Counts from now on; what it returns tells how many seconds the page has worked. */
+export const watchWork = async (page: Page) => {
+  const cdp = await page.context().newCDPSession(page);
+  await cdp.send('Performance.enable');
+  return async () => {
+    const { metrics } = await cdp.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value;
+  };
+};
+
 /** Scrolls on a slow processor, and reports what was dropped and what stayed empty. */
 export const measureScrolling = async (
   page: Page,

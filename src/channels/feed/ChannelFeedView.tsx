@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
 import type { MessageListHandle } from '@/bubble/types';
@@ -50,7 +50,6 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
   const key = chatKey(channelId, 'channel');
   const list = useRef<MessageListHandle>(null);
   const [headerBottom, setHeaderBottom] = useState(useUsualHeaderBottom());
-  /** The newest posts have come since the feed was opened. */
   const [isUpToDate, setUpToDate] = useState(false);
   const place = useChannel(channelId);
   const writing = useWriting(chat);
@@ -68,7 +67,7 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
       <OpenFeed
         channelId={channelId}
         anchorPostId={anchorPostId}
-        onUpToDate={setUpToDate}
+        onUpToDate={() => setUpToDate(true)}
         onFound={landing.land}
       />
       <ChatFrame
@@ -112,7 +111,7 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
 }
 
 interface OpenFeedProps extends Pick<ChannelFeedViewProps, 'channelId' | 'anchorPostId'> {
-  onUpToDate: (isUpToDate: boolean) => void;
+  onUpToDate: () => void;
   onFound: (postId: number) => void;
 }
 
@@ -121,7 +120,10 @@ function OpenFeed({ channelId, anchorPostId, onUpToDate, onFound }: OpenFeedProp
   const key = chatKey(channelId, 'channel');
   useChatFocusClaim(key);
   const isUpToDate = useOpenChat({ chatId: channelId, chatType: 'channel' });
-  useEffect(() => onUpToDate(isUpToDate), [onUpToDate, isUpToDate]);
+  const tell = useEffectEvent(onUpToDate);
+  useEffect(() => {
+    if (isUpToDate) tell();
+  }, [isUpToDate]);
   useCommentCounts(key);
   usePostJump({ channelId, anchorPostId, isUpToDate, onFound });
   return null;

@@ -2,12 +2,15 @@
 import { act } from 'react';
 
 import { unreadActions } from '@/chats/unread/slice';
+import { asMessage } from '@/messages/readers';
 import { loadHistory } from '@/messages/requests';
+import { messagesActions } from '@/messages/slice';
 import type { ChatRef } from '@/store/chatKey';
 import { connectionActions } from '@/store/connectionSlice';
 import { rememberCursors } from '@/sync/catchUp/cursors';
 
 import { useOpenChat } from './useOpenChat';
+import { messageRecord } from '../../../server/world/views';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
@@ -159,5 +162,53 @@ test('what could not be loaded is not read, until the next connection brings it'
   await settle();
   expect(client.state().unread.boundary[KEY]).toBe(id);
   expect(marks()).toBe(1);
+  await unmount();
+});
+
+/** Waits for it, however busy the machine is. */
+const until = (check: () => void) =>
+  vi.waitFor(async () => {
+    await settle();
+    check();
+  });
+
+const FEED: ChatRef = { chatId: 201, chatType: 'channel' };
+
+test('a feed that is opened again misses no post, and tells when it has the newest', async () => {
+  const { server, dispatch, state } = client;
+  await connect(true);
+  const earlier = await renderHook(client.store, useOpenChat, FEED);
+  await until(() => expect(earlier.result.current).toBe(true));
+  await earlier.unmount();
+
+  const missed = server.say(6, FEED, 'Пока никого не было');
+  server.faults.holdAnswers('sync');
+  server.faults.holdAnswers('getChatHistory');
+  const { result, unmount } = await renderHook(client.store, useOpenChat, FEED);
+  const heard = messageRecord(server.say(6, FEED, 'Уже при всех'), 1);
+  const message = asMessage(heard)!;
+  await act(async () => dispatch(messagesActions.received({ chatKey: 'channel:201', message })));
+  await settle();
+  expect(result.current).toBe(false);
+
+  server.faults.releaseAnswers('sync');
+  server.faults.releaseAnswers('getChatHistory');
+  await until(() => expect(result.current).toBe(true));
+  expect(state().messages.byChat.get('channel:201')!.ids.slice(-2)).toEqual([missed.id, heard.id]);
+  await unmount();
+});
+
+test('posts are marked read, of which only the number is known', async () => {
+  const counted = () => client.state().unread.channels['channel:201'];
+  await connect(true);
+  await act(async () => {
+    client.dispatch(unreadActions.setAll({ items: {}, channelsUnread: { 201: 2 } }));
+  });
+  const { unmount } = await renderHook(client.store, useOpenChat, FEED);
+  await until(() => expect([marks(), counted()]).toEqual([1, undefined]));
+  const post = { chatKey: 'channel:201', raisesBadge: true } as const;
+  await act(async () => client.dispatch(unreadActions.bumpChannel(post)));
+  await settle();
+  expect([marks(), counted()]).toEqual([2, undefined]);
   await unmount();
 });
