@@ -22,7 +22,12 @@ import { chatKey } from '@/store/chatKey';
 import { load } from '@/store/load';
 import type { AppThunk, RootState } from '@/store/types';
 
-import { selectChannelInfo, selectChannelRole, selectChannelRoles } from './selectors';
+import {
+  selectChannelInfo,
+  selectChannel,
+  selectChannelRole,
+  selectChannelRoles,
+} from './selectors';
 import { channelsActions } from './slice';
 import type { Channel, ChannelRole } from './types';
 
@@ -70,18 +75,23 @@ const takeOffList = (channelId: number) => [
   unreadActions.clearChat(chatKey(channelId, 'channel')),
 ];
 
+/** Its open screens close. */
 const lose = (channelId: number) => [
   channelsActions.channelLost(channelId),
+  chatsActions.channelDeleted(channelId),
   ...takeOffList(channelId),
 ];
 
 /** Tells whether the server has answered. */
 export const loadChannelInfo =
   (channelId: number): AppThunk<Promise<boolean>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
+    const state = getState();
+    const wasKnown = !!(selectChannel(channelId)(state) ?? state.chats.channels[channelId]);
     const reply = await dispatch(
       load(request('getChannelInfo', { channelId }, confirmed), ({ ok, code, fields }) => {
-        if (code === 'CHANNEL_NOT_FOUND') return lose(channelId);
+        // A link may lead to one that has long been deleted: its screen stays.
+        if (code === 'CHANNEL_NOT_FOUND') return wasKnown ? lose(channelId) : [];
         const channel = asChannel(fields.channel);
         return ok && channel ? [channelsActions.setChannelInfo(channel)] : [];
       }),

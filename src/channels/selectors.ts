@@ -21,12 +21,6 @@ export const selectChannelInfo =
 export const selectChannel = (channelId: number) => (state: RootState) =>
   selectChannelById(channelId)(state) ?? selectChannelInfo(channelId)(state);
 
-/** It is deleted, by whomever. */
-export const selectIsChannelLost =
-  (channelId: number) =>
-  ({ channels }: RootState) =>
-    !!channels.lost[channelId];
-
 /** The user's own; null for a plain reader, and while it isn't known. */
 export const selectChannelRole =
   (channelId: number) =>

@@ -11,8 +11,6 @@ export interface ChannelsState {
   channelsLoaded: boolean;
   infoById: Record<number, Channel>;
   rolesByChannel: Record<number, ChannelRoleEntry[]>;
-  /** Those that turned out to be deleted. */
-  lost: Record<number, true>;
   commentCountByPost: Record<number, number>;
 }
 
@@ -23,7 +21,6 @@ const initialState: ChannelsState = {
   channelsLoaded: false,
   infoById: {},
   rolesByChannel: {},
-  lost: {},
   commentCountByPost: {},
 };
 
@@ -61,10 +58,10 @@ const slice = createSlice({
       if (!isEqual(infoById[payload.id], payload)) infoById[payload.id] = payload;
     },
 
+    /** It doesn't exist any more. */
     channelLost(state, { payload: id }: PayloadAction<number>) {
       state.channels = state.channels.filter((channel) => channel.id !== id);
       delete state.infoById[id];
-      state.lost[id] = true;
     },
 
     setSticky(

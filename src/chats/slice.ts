@@ -35,7 +35,7 @@ export interface ChatsState {
   sticky: Partial<Record<ChatKey, number[]>>;
   /** The chat in front, claimed by the screen instance that the token names. */
   focused: { key: ChatKey; token: string } | null;
-  /** The number of the latest deletion of each chat deleted on this device. */
+  /** The number of the latest deletion of each chat deleted on this device, and of channels deleted anywhere. */
   deleted: Partial<Record<ChatKey, number>>;
   deletedSeq: number;
   /** The list has been shown at least once, from the cache or the server. */
@@ -167,6 +167,11 @@ const slice = createSlice({
     removeChannel(state, { payload: id }: PayloadAction<number>) {
       delete state.channels[id];
       dropFromList(state, chatKey(id, 'channel'));
+    },
+
+    /** Once is enough: a channel never comes back. */
+    channelDeleted(state, { payload: id }: PayloadAction<number>) {
+      state.deleted[chatKey(id, 'channel')] ??= ++state.deletedSeq;
     },
 
     patchRoom(state, { payload }: PayloadAction<Partial<Room> & { id: number }>) {
@@ -336,6 +341,7 @@ export const isChatFact = isAnyOf(
   chatsActions.setPreview,
   chatsActions.patchChannel,
   chatsActions.removeChannel,
+  chatsActions.channelDeleted,
   chatsActions.patchRoom,
   chatsActions.removeRoom,
   chatsActions.dialogFloored,

@@ -1,14 +1,16 @@
 import { StyleSheet } from 'react-native';
 
+import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { CHANNEL_DESCRIPTION_MAX, CHAT_TITLE_MAX } from '@/lib/fieldLimits';
 import { AvatarButton } from '@/media/avatar/AvatarButton';
 import { useOpenEditor } from '@/navigation/openFunctions';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { useLeave, useLeaveAll } from '@/navigation/useLeave';
+import { useLeave } from '@/navigation/useLeave';
 import { handleNote } from '@/people/handles/handleNote';
 import { channelHandleErrorText } from '@/people/handles/rules';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
+import { chatKey } from '@/store/chatKey';
 import { Divider, HeaderButton, NavRow, SwitchRow, TileRow } from '@/ui/controls';
 import { FormLine } from '@/ui/controls/FormLine';
 import { Card } from '@/ui/layout/Card';
@@ -18,14 +20,12 @@ import { theme } from '@/ui/theme';
 
 import { AdminsOnly } from '../AdminsOnly';
 import { useChannel } from '../useChannel';
-import { useWhenLost } from '../useWhenLost';
 import { useChannelEditor } from './useChannelEditor';
 
 export interface EditChannelViewProps {
   channelId: number;
   embedded?: boolean;
   onBack?: () => void;
-  onDeleted?: () => void;
 }
 
 const HANDLE_TEXTS = {
@@ -35,13 +35,11 @@ const HANDLE_TEXTS = {
 };
 
 /** The settings of a channel, for those in charge of it. */
-export function EditChannelView(props: EditChannelViewProps) {
-  const { channelId, embedded = false, onBack, onDeleted } = props;
+export function EditChannelView({ channelId, embedded = false, onBack }: EditChannelViewProps) {
   const column = useContentCap();
   const { channel, isAdmin, isOwner } = useChannel(channelId);
   const leave = useLeave({ embedded, onBack });
-  const leaveAll = useLeaveAll(embedded);
-  useWhenLost(channelId, onDeleted ?? leaveAll);
+  useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
   const editor = useChannelEditor({ channelId, channel, onDone: leave });
   const { form, handle, isSaving, isPhotoBusy, enter } = editor;
 

@@ -3,12 +3,13 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { ChatBots } from '@/bots/inChats/ChatBots';
 import { useChatBots } from '@/bots/inChats/useChatBots';
+import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { loadChatMuted, setChatMuted } from '@/chats/member/requests';
 import { MessageText } from '@/messages/text/MessageText';
 import { useOpenChannelFeed } from '@/navigation/openFunctions';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { idRoute } from '@/navigation/routes';
-import { useLeave, useLeaveAll } from '@/navigation/useLeave';
+import { useLeave } from '@/navigation/useLeave';
 import { chatKey } from '@/store/chatKey';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -24,7 +25,6 @@ import { ChannelSubscribeBar } from '../ChannelSubscribeBar';
 import { subscribeChannel } from '../requests';
 import { useStaff } from '../staff/useStaff';
 import { useChannel } from '../useChannel';
-import { useWhenLost } from '../useWhenLost';
 import { useChannelMenu } from './useChannelMenu';
 
 export interface ChannelInfoViewProps {
@@ -47,7 +47,7 @@ export function ChannelInfoView({ channelId, embedded = false, onBack }: Channel
   const { bots, ...botActions } = useChatBots('channel', channelId, isAdmin);
   // Known before the owner wants to hand the channel over.
   useStaff(channelId, isAdmin);
-  useWhenLost(channelId, useLeaveAll(embedded));
+  useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
 
   return (
     <PaneOrScreen title="Информация" embedded={embedded} onBack={goBack} edges={NONE}>

@@ -1,20 +1,18 @@
-import { useIsFocused, useRouter } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent, useRef } from 'react';
 
-import { TABS } from '@/navigation/openAboveTabs';
-import { useChatSelection } from '@/navigation/paneSelection';
+import { useLeaveAll } from '@/navigation/useLeave';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 
 import { closesOpenChat } from './rules';
 
 /**
- * Leaves the conversation once the user has deleted its chat on this device. A screen that is covered
- * by another one waits until it is in front again.
+ * Leaves a chat's view once the user has deleted the chat on this device, or somebody the channel. A screen that
+ * is covered by another one waits until it is in front again.
  */
 export function useCloseOnChatDeleted(chatKey: ChatKey, embedded: boolean) {
-  const router = useRouter();
-  const { select } = useChatSelection();
+  const close = useEffectEvent(useLeaveAll(embedded));
   const isInFront = useIsFocused() || embedded;
   const deletion = useAppSelector(({ chats }) => chats.deleted[chatKey]) ?? 0;
   const seen = useRef({ chatKey, deletion });
@@ -25,9 +23,8 @@ export function useCloseOnChatDeleted(chatKey: ChatKey, embedded: boolean) {
     // A stacked screen may have just been uncovered, and the router has to finish that way back first.
     const timer = setTimeout(() => {
       seen.current = { chatKey, deletion };
-      if (embedded) select(null);
-      else router.dismissTo(TABS);
+      close();
     });
     return () => clearTimeout(timer);
-  }, [chatKey, embedded, deletion, isInFront, select, router]);
+  }, [chatKey, deletion, isInFront]);
 }

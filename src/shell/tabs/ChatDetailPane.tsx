@@ -77,7 +77,7 @@ function Selected({ selection }: { selection: PaneSelection }) {
     case 'botInfo':
       return <BotInfoView botId={selection.botId} {...pane} />;
     case 'editor':
-      return <EditorPane target={selection.editor} onBack={leave} onClear={() => select(null)} />;
+      return <EditorPane target={selection.editor} onBack={leave} />;
     case 'settings':
       return <SettingsPane screen={selection.screen} onBack={leave} />;
     case 'chat':

@@ -15,16 +15,14 @@ const EditUsernameView = lazyScreen('EditUsernameView');
 export interface EditorPaneProps {
   target: EditorTarget;
   onBack: () => void;
-  /** What the pane showed is gone for good. */
-  onClear: () => void;
 }
 
 /** The editor that the right pane of the wide layout shows. */
-export function EditorPane({ target, onBack, onClear }: EditorPaneProps) {
+export function EditorPane({ target, onBack }: EditorPaneProps) {
   const pane = { embedded: true, onBack };
   switch (target.screen) {
     case 'editChannel':
-      return <EditChannelView channelId={target.channelId} onDeleted={onClear} {...pane} />;
+      return <EditChannelView channelId={target.channelId} {...pane} />;
     case 'channelRoles':
       return <ChannelRolesView channelId={target.channelId} {...pane} />;
     case 'channelImport':
