@@ -64,8 +64,9 @@ test('a channel is renamed, muted, handed over and deleted, and all windows foll
   await press(tablet, 'Удалить канал');
   await press(tablet, 'Удалить');
   await tablet.getByText('Выберите чат').waitFor();
-  await second.waitForURL(`${app.server.url}/`);
-  for (const page of [second, tablet]) await page.getByText('Плющ').waitFor(isGone);
+  for (const page of [second, phone]) await page.waitForURL(`${app.server.url}/`);
+  for (const page of [second, phone, tablet])
+    await page.getByText('Плющ', { exact: true }).waitFor(isGone);
 });
 
 test('settings wait for the channel and for a photo, and close only when all is saved', async () => {
@@ -130,7 +131,7 @@ test('a handover that fails is told, also when nobody knows yet who is on the st
   await press(page, 'OK');
   await choose(page, 'Передать владение');
   faults.refuseNext('transferChannelOwnership', ['FORBIDDEN']);
-  await press(page, 'Глеб Ветров');
+  await press(page, 'Глеб Ясенев');
   await press(page, 'Передать');
   await page.getByText(/Не удалось передать владение/).waitFor();
 });

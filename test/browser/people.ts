@@ -5,4 +5,5 @@ export const ELENA = 3;
 export const NIKOLAI = 4;
 export const LYOSHA = 6;
 export const TIMUR = 8;
+export const OLGA = 9;
 export const GLEB = 10;
