@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
+import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { useLeaveAll } from '@/navigation/useLeave';
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
+import { chatKey } from '@/store/chatKey';
 import { Button } from '@/ui/controls/Button';
 import { Divider } from '@/ui/controls/Divider';
 import { FormField } from '@/ui/controls/FormField';
@@ -11,7 +12,6 @@ import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { useWhenLost } from '../useWhenLost';
 import type { ChannelImportStatus } from './telegramImport';
 import { useTelegramImport } from './useTelegramImport';
 
@@ -23,7 +23,7 @@ export interface ChannelImportViewProps {
 
 /** Brings the posts of a public channel elsewhere into one of the user's own. */
 export function ChannelImportView({ channelId, embedded = false, onBack }: ChannelImportViewProps) {
-  useWhenLost(channelId, useLeaveAll(embedded));
+  useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
   return (
     <PaneOrScreen title="Импорт из Telegram" embedded={embedded} onBack={onBack}>
       <Import key={channelId} channelId={channelId} />

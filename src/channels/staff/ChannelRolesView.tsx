@@ -1,8 +1,8 @@
 import { useCallback, useMemo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
+import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { useLeaveAll } from '@/navigation/useLeave';
 import { PersonRow } from '@/people/PersonRow';
 import { NoResults } from '@/people/search/NoResults';
 import { isSearchable } from '@/people/search/rules';
@@ -12,6 +12,7 @@ import { useUserSearch } from '@/people/search/useUserSearch';
 import { SearchField } from '@/people/SearchField';
 import type { UserSearchHit } from '@/people/types';
 import { selectMyUserId } from '@/session/selectors';
+import { chatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { Icon } from '@/ui/controls';
 import { Card } from '@/ui/layout/Card';
@@ -25,7 +26,6 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 import { AdminsOnly } from '../AdminsOnly';
 import type { ChannelRole, ChannelRoleEntry } from '../types';
 import { useChannel } from '../useChannel';
-import { useWhenLost } from '../useWhenLost';
 import { mayChangeRole, ROLE_LABELS } from './roles';
 import { useRoleMenus } from './useRoleMenus';
 import { useStaff } from './useStaff';
@@ -39,7 +39,7 @@ export interface ChannelRolesViewProps {
 /** Who runs a channel, for those who may change that. */
 export function ChannelRolesView({ channelId, embedded = false, onBack }: ChannelRolesViewProps) {
   const { channel, role, isAdmin } = useChannel(channelId);
-  useWhenLost(channelId, useLeaveAll(embedded));
+  useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
   return (
     <PaneOrScreen title="Администрация" embedded={embedded} onBack={onBack}>
       {isAdmin ? (
