@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { Avatar } from '@/ui/controls';
 import { PICTURE, PictureRow, type PictureRowProps } from '@/ui/controls/PictureRow';
@@ -11,6 +11,7 @@ interface PersonRowProps extends Pick<PictureRowProps, 'onPress' | 'disabled' | 
   name: string;
   /** Where the row calls them otherwise. */
   title?: string;
+  isOwn?: boolean;
   /** What they are here. */
   role?: string;
   roleColor?: ThemeColorName;
@@ -18,12 +19,15 @@ interface PersonRowProps extends Pick<PictureRowProps, 'onPress' | 'disabled' | 
 
 /** Somebody who belongs to a group or channel, in a row of a card. */
 export function PersonRow(props: PersonRowProps) {
-  const { photo, name, title = name, role, roleColor = 'textMuted', ...row } = props;
+  const { photo, name, title = name, isOwn, role, roleColor = 'textMuted', ...row } = props;
   return (
     <PictureRow picture={<Avatar uri={photo} name={name} size={PICTURE} />} {...row}>
-      <Text numberOfLines={1} style={styles.title}>
-        {title}
-      </Text>
+      <View style={styles.names}>
+        <Text numberOfLines={1} style={styles.title}>
+          {title}
+        </Text>
+        {isOwn && <Text> (вы)</Text>}
+      </View>
       {role && (
         <Text variant="caption" color={roleColor}>
           {role}
@@ -33,4 +37,7 @@ export function PersonRow(props: PersonRowProps) {
   );
 }
 
-const styles = StyleSheet.create({ title: { flex: 1 } });
+const styles = StyleSheet.create({
+  names: { flex: 1, flexDirection: 'row' },
+  title: { flexShrink: 1 },
+});

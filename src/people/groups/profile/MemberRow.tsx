@@ -23,13 +23,12 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
   const role = useAppSelector(selectGroupRole(roomId, userId));
   const isFirst = useAppSelector(({ chats }) => chats.members[roomId]?.[0] === userId);
   const isOwn = useAppSelector(({ auth }) => auth.userId === userId);
-  const name = user?.name || 'Пользователь';
   return (
     <CardPart>
       <PersonRow
         photo={user?.avatar}
-        name={name}
-        title={isOwn ? `${name} (вы)` : name}
+        name={user?.name || 'Пользователь'}
+        isOwn={isOwn}
         role={role ? ROLE_LABELS[role] : undefined}
         onPress={() => onPress(userId)}
         disabled={isOwn}
