@@ -11,13 +11,14 @@ interface MediaPictureProps {
   localUri?: string;
   uri?: string | null;
   surface: 'message' | 'poster' | 'preview' | 'avatar';
+  isBlurred?: boolean;
   style: StyleProp<ImageStyle>;
 }
 
 const NONE: readonly string[] = [];
 
 /** Shows the sender's own file as long as it is there, so that nothing flickers, and then the server's copy. */
-export function MediaPicture({ localUri, uri, surface, style }: MediaPictureProps) {
+export function MediaPicture({ localUri, uri, surface, isBlurred, style }: MediaPictureProps) {
   const [missing, setMissing] = useState(NONE);
   const addresses = [localUri, normalizeImageUri(uri)].filter((address) => address != null);
   const address = addresses.find((one) => !missing.includes(one));
@@ -29,6 +30,7 @@ export function MediaPicture({ localUri, uri, surface, style }: MediaPictureProp
       key={address}
       uri={address}
       fades
+      isBlurred={isBlurred}
       onError={(reason) => {
         captureImageError(surface, address, reason);
         setMissing((others) => [...others, address]);

@@ -8,17 +8,20 @@ export interface PictureProps {
   onError: (reason: unknown) => void;
   /** It comes quietly when it has to be loaded. One that is at hand is there at once. */
   fades?: boolean;
+  /** For what lies behind something else: only its colours show. */
+  isBlurred?: boolean;
 }
 
 const FADE_MS = 160;
 
 /** Screen readers pass over it: a name stands beside it. */
-export const Picture = ({ uri, style, onError, fades = false }: PictureProps) => (
+export const Picture = ({ uri, style, onError, fades = false, isBlurred }: PictureProps) => (
   <Image
     aria-hidden
     fadeDuration={fades ? FADE_MS : 0}
     // Decoded whole, a few photos from a camera would fill the memory.
     resizeMethod="resize"
+    blurRadius={isBlurred ? 25 : undefined}
     source={{ uri: fileAddress(uri) }}
     onError={({ nativeEvent }) => onError(nativeEvent.error)}
     style={style}

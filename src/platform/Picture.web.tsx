@@ -7,7 +7,7 @@ import type { PictureProps } from './Picture';
  * React Native's image draws itself three times in a browser. Where many come at once, in a list that is
  * scrolled while messages arrive, React takes that for an endless loop and throws.
  */
-export const Picture = ({ uri, style, onError, fades }: PictureProps) => (
+export const Picture = ({ uri, style, onError, fades, isBlurred }: PictureProps) => (
   <img
     ref={fades ? fadeIn : undefined}
     aria-hidden
@@ -15,7 +15,11 @@ export const Picture = ({ uri, style, onError, fades }: PictureProps) => (
     draggable={false}
     src={uri}
     onError={() => onError(`Failed to load resource ${uri}`)}
-    style={{ ...FIT, ...(StyleSheet.flatten(style) as CSSProperties) }}
+    style={{
+      ...FIT,
+      ...(isBlurred && { filter: 'blur(40px)' }),
+      ...(StyleSheet.flatten(style) as CSSProperties),
+    }}
   />
 );
 

@@ -11,6 +11,7 @@ import Animated, {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { MediaPicture } from '@/media/MediaPicture';
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { OverlayButton } from '@/ui/controls/OverlayButton';
@@ -105,7 +106,8 @@ export function PhotoBlock(props: PhotoBlockProps) {
 
   return (
     <View style={[styles.block, { height: blockHeight, backgroundColor: color[collapsedFill] }]}>
-      <Animated.View style={[styles.photo, zoom]}>
+      {inset > 0 && <MediaPicture uri={uri} surface="avatar" isBlurred style={styles.around} />}
+      <Animated.View style={zoom}>
         <PhotoPager
           key={turnsBack}
           uris={photoUris}
@@ -119,9 +121,7 @@ export function PhotoBlock(props: PhotoBlockProps) {
       <Animated.View
         style={[styles.layer, styles.untouched, { backgroundColor: color[collapsedFill] }, fill]}
       />
-      <Animated.View
-        style={[styles.scrim, styles.untouched, { left: inset, right: inset }, onPhoto]}
-      >
+      <Animated.View style={[styles.scrim, styles.untouched, onPhoto]}>
         <LinearGradient colors={['transparent', color.scrim]} style={styles.layer} />
       </Animated.View>
 
@@ -203,10 +203,10 @@ const createStyles = ({ color, radius }: ThemeTokens) =>
   StyleSheet.create({
     block: { overflow: 'hidden' },
     layer: { position: 'absolute', top: 0, bottom: 0, left: 0, right: 0 },
-    // Beside a photo that is narrower than the block.
-    photo: { backgroundColor: color.scrim },
+    // Beside a photo that is narrower than the block. Blurred edges are pale, so they lie outside.
+    around: { position: 'absolute', top: '-10%', left: '-10%', width: '120%', height: '120%' },
     untouched: { pointerEvents: 'none' },
-    scrim: { position: 'absolute', bottom: 0, height: '55%' },
+    scrim: { position: 'absolute', left: 0, right: 0, bottom: 0, height: '55%' },
     dots: {
       position: 'absolute',
       left: 0,

@@ -49,13 +49,14 @@ function ActionTile({ item, variant }: { item: ActionTileItem; variant: Variant 
         styles.tile,
         styles[variant],
         pressed && (variant === 'surface' ? styles.surfacePressed : styles.onAccentPressed),
-        item.disabled && styles.disabled,
       ]}
     >
-      <Icon name={item.icon} size={20} color={color} />
-      <Text variant="caption" color={color} numberOfLines={1} style={styles.label}>
-        {item.label}
-      </Text>
+      <View style={[styles.content, item.disabled && styles.disabled]}>
+        <Icon name={item.icon} size={20} color={color} />
+        <Text variant="caption" color={color} numberOfLines={1} style={styles.label}>
+          {item.label}
+        </Text>
+      </View>
     </Pressable>
   );
 }
@@ -69,17 +70,13 @@ function tileColor({ danger, active }: ActionTileItem, variant: Variant): ThemeC
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     row: { flexDirection: 'row', gap: space.sm, paddingHorizontal: space.lg },
-    tile: {
-      flex: 1,
-      alignItems: 'center',
-      gap: space.xs,
-      paddingVertical: space.md,
-      borderRadius: radius.md,
-    },
+    tile: { flex: 1, paddingVertical: space.md, borderRadius: radius.md },
+    content: { alignItems: 'center', gap: space.xs },
     surface: { backgroundColor: color.surface },
     onAccent: { backgroundColor: color.onAccentSoft },
     surfacePressed: { backgroundColor: color.overlay },
     onAccentPressed: { opacity: 0.7 },
+    // Not the tile, through which a photo would show.
     disabled: { opacity: 0.4 },
     label: { textAlign: 'center' },
   });
