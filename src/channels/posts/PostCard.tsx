@@ -185,7 +185,7 @@ function CommentsLine({ post, commentsOn, actions }: PostCardProps) {
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
-    row: { alignItems: 'center' },
+    row: { alignSelf: 'center' },
     card: { borderBottomLeftRadius: radius.md },
     words: { padding: space.md, gap: space.sm },
     caption: { flexDirection: 'row', alignItems: 'center' },

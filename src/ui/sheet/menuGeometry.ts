@@ -30,7 +30,7 @@ export interface MenuLayout {
 }
 
 export const MENU_MIN_WIDTH = 208;
-export const MENU_MAX_WIDTH = 288;
+export const MENU_MAX_WIDTH = 296;
 export const MENU_GAP = 8;
 /** Three rows: enough to see that there is a list. */
 export const MENU_MIN_HEIGHT = 132;
