@@ -3,7 +3,30 @@
  * the listeners, so this module has to be loaded before it.
  */
 let hold: ((event: PopStateEvent) => void) | undefined;
-window.addEventListener('popstate', (event) => hold?.(event));
+
+/** How many pages of the app lie beneath the present one. Those from before a reload don't count. */
+let beneath = 0;
+const places = new Map<unknown, number>();
+const idOf = (state: unknown) => (state as { id?: string } | null)?.id;
+
+window.addEventListener('popstate', (event) => {
+  beneath = places.get(idOf(event.state)) ?? 0;
+  hold?.(event);
+});
+
+const push = window.history.pushState.bind(window.history);
+window.history.pushState = (state: unknown, ...page) => {
+  beneath += 1;
+  places.set(idOf(state), beneath);
+  push(state, ...page);
+};
+
+// After a press of the browser's own buttons the router counts wrongly, and would go back out of the app.
+const go = window.history.go.bind(window.history);
+window.history.go = (steps = 0) => {
+  const possible = Math.max(steps, -beneath);
+  if (possible) go(possible);
+};
 
 /** While the page stands at `path`, takes such a change back and asks. Returns how to end that. */
 export const holdBrowserBack = (path: string, ask: (goOn: () => void) => void) => {

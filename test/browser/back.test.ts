@@ -38,6 +38,16 @@ test('nobody comes back to sign-in after signing in, nor to the chats after sign
   await leavesTheApp(other);
 });
 
+test("after the browser's back button the app's own ways still lead through the app", async () => {
+  const page = await app.openAs(MAXIM, '/settings');
+  await press(page, 'Устройства');
+  await page.waitForURL(/\/devices$/);
+  await page.goBack();
+  await page.getByRole('tab', { name: 'Чаты' }).click();
+  await chats(page).waitFor();
+  await leavesTheApp(page);
+});
+
 test('a banner opens its chat over the notice of a dead link, and back leads to the chats', async () => {
   const page = await app.openAs(ANYA, '/u/nobody_here');
   await page.getByText('Здесь никого нет').waitFor();
