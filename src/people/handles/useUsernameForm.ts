@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 import { useKept } from '@/navigation/useKept';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 
 import { loadMyUsername, setUsername } from './requests';
 import { useHandleAvailability } from './useHandleAvailability';
@@ -11,6 +12,7 @@ const KEY = 'username';
 /** The field for the own username: the present one stands in it until the user types. */
 export const useUsernameForm = () => {
   const dispatch = useAppDispatch();
+  const store = useAppStore();
   const present = useAppSelector(({ auth }) => auth.handle) ?? '';
   const { value, status, localError, canSave, onChange, reset } = useHandleAvailability(
     'user',
@@ -21,9 +23,10 @@ export const useUsernameForm = () => {
   const [isSaving, setSaving] = useKept(KEY, 'isSaving', false);
   const [failure, setFailure] = useKept<string | null>(KEY, 'failure', null);
 
+  const isConnected = useAppSelector(selectIsConnected);
   useEffect(() => {
-    void dispatch(loadMyUsername());
-  }, [dispatch]);
+    if (isConnected) void dispatch(loadMyUsername());
+  }, [dispatch, isConnected]);
 
   const fillIn = useEffectEvent(() => {
     if (present && !hasTyped) reset(present);
@@ -36,7 +39,8 @@ export const useUsernameForm = () => {
   }, [value]);
 
   return {
-    entry: { value, status, localError, failure },
+    // It may have been saved when only the answer got lost.
+    entry: { value, status, localError, failure: value === present ? null : failure },
     isSaving,
     canSave: canSave && !isSaving,
 
@@ -52,10 +56,11 @@ export const useUsernameForm = () => {
       setSaving(true);
       setFailure(null);
       const code = await dispatch(setUsername(value));
+      const isSaved = code === null || store.getState().auth.handle === value;
       setSaving(false);
       const isUnchanged = latest.current === value;
-      if (isUnchanged) setFailure(code);
-      return isUnchanged && code === null;
+      if (isUnchanged && !isSaved) setFailure(code);
+      return isUnchanged && isSaved;
     },
   };
 };
