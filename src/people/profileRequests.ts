@@ -1,3 +1,4 @@
+import { createListeners } from '@/lib/listeners';
 import {
   asFilledText,
   asListOf,
@@ -67,6 +68,9 @@ export const setProfile =
     }
     return { ok };
   };
+
+/** The user has changed their profile, on whichever device. */
+export const ownProfileChanges = createListeners();
 
 export const getProfileForEdit = (): AppThunk<Promise<ProfileEdit | null>> => async () => {
   const { ok, fields } = await request('getProfileForEdit', {}, confirmed);

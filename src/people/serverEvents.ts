@@ -1,9 +1,11 @@
 import { loadChatMemberStatus } from '@/chats/member/requests';
 import { asId, asNumber, asRecord, asTime, orNull } from '@/lib/readers';
+import { recheckFreshProfile } from '@/session/onboarding';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
 import { bufferOnline } from './batching';
 import { loadMyUsername } from './handles/requests';
+import { ownProfileChanges } from './profileRequests';
 import { getUsers } from './requests';
 
 const blockingChanged = onlyWith({ userId: asId }, ({ userId }, { dispatch }) => {
@@ -22,9 +24,13 @@ export const peopleEvents: EventHandlers = {
     { user: asRecord({ id: asId }) },
     ({ user: { id } }, { dispatch, getState }) => {
       const { users, auth } = getState();
-      if (users.entities.has(id)) void dispatch(getUsers([id]));
-      // On another device of theirs the user may have chosen another username.
-      if (auth.userId === id) void dispatch(loadMyUsername());
+      const isNamed = users.entities.has(id) ? dispatch(getUsers([id])) : undefined;
+      if (auth.userId !== id) return;
+      // It may have been on another device of theirs.
+      ownProfileChanges.tell();
+      void dispatch(loadMyUsername());
+      // First the new name: until it is known, the old one mustn't show.
+      void Promise.resolve(isNamed).then(() => dispatch(recheckFreshProfile()));
     },
   ),
 };

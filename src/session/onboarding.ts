@@ -15,6 +15,13 @@ export const needsOnboarding =
     return needed;
   };
 
+/** Whether the profile has been filled in since, say on another device. */
+export const recheckFreshProfile = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  if (!getState().auth.freshProfile) return;
+  const { ok, fields } = await request('getOnboardingState', {}, { needsStatus: true });
+  if (ok && fields.freshProfile !== true) dispatch(authActions.setFreshProfile(false));
+};
+
 /** Tells the server that the step was shown; it won't ask again. */
 export const completeOnboarding = (): AppThunk<Promise<void>> => async () => {
   await request('completeOnboarding');

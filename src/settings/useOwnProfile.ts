@@ -5,6 +5,7 @@ import { presentedProfile } from '@/people/photos/presentedProfile';
 import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel';
 import { useProfilePhotos } from '@/people/photos/useProfilePhotos';
 import { getUsers } from '@/people/requests';
+import { recheckFreshProfile } from '@/session/onboarding';
 import { formatAsYouType } from '@/session/phoneNumber';
 import { selectAuth } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -21,7 +22,7 @@ export const useOwnProfile = () => {
   useEffect(() => {
     if (!isConnected || userId === null) return;
     void dispatch(loadMyUsername());
-    void dispatch(getUsers([userId]));
+    void dispatch(getUsers([userId])).then(() => dispatch(recheckFreshProfile()));
   }, [isConnected, userId, dispatch]);
 
   const { name, photo } = presentedProfile(freshProfile, user);

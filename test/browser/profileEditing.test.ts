@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, TABLET, type App } from './browser';
-import { ANYA, ELENA, MAXIM, TIMUR } from './people';
+import { ANYA, ELENA, GLEB, LYOSHA, MAXIM, TIMUR } from './people';
 import { button, isGone, press } from './steps';
 
 let app: App;
@@ -77,6 +77,51 @@ test('a profile that comes late, or only with the next connection, leaves what w
   expect(requests('setProfile').slice(-2)).toEqual(
     Array(2).fill({ type: 'setProfile', description: 'Лечу людей' }),
   );
+});
+
+test('what another window saves shows here, and what was saved counts although its answer got lost', async () => {
+  const { faults } = app.server;
+  const [page, other] = [await openProfile(GLEB), await openProfile(GLEB)];
+  await career(other).fill('Лесник');
+  await page.getByPlaceholder('О себе').fill('Живу в лесу');
+  await press(other, 'Готово');
+  await expect.poll(() => career(page).inputValue()).toBe('Лесник');
+
+  faults.holdAnswers('setProfile');
+  await press(page, 'Готово');
+  await button(page, 'Готово').waitFor(isGone);
+  faults.cut(GLEB);
+  await page.waitForURL(/\/settings$/);
+  expect(requests('setProfile').at(-1)).toEqual({
+    type: 'setProfile',
+    description: 'Живу в лесу',
+  });
+
+  await press(other, 'Мой профиль');
+  await press(other, 'Изменить имя пользователя');
+  await other.getByPlaceholder('username').fill('gleb_lesnik');
+  await other.getByText('Свободно').waitFor();
+  faults.holdAnswers('setUsername');
+  await press(other, 'Сохранить');
+  // On the screen beneath.
+  await other.getByText('@gleb_lesnik', { exact: true }).first().waitFor({ state: 'attached' });
+  faults.cut(GLEB);
+  await other.waitForURL(/\/edit-profile$/);
+});
+
+test('a save that ends while the user is asked about it takes the question away', async () => {
+  const { faults } = app.server;
+  const page = await openProfile(LYOSHA);
+  await expect.poll(() => page.getByPlaceholder('Имя', { exact: true }).inputValue()).toBe('Лёша');
+  await career(page).fill('Пекарь');
+  faults.holdAnswers('setProfile');
+  faults.holdAnswers('getProfileForEdit');
+  await press(page, 'Готово');
+  await page.goBack();
+  await asks(page).waitFor();
+  faults.releaseAnswers('setProfile');
+  await page.waitForURL(/\/settings$/);
+  await asks(page).waitFor(isGone);
 });
 
 test('whoever leaves with something unsaved is asked, but not after being signed out', async () => {

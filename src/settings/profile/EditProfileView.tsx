@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { PROFILE_BIO_MAX, PROFILE_NAME_MAX } from '@/lib/fieldLimits';
@@ -13,7 +14,7 @@ import { CardField } from '@/ui/controls/CardField';
 import { FieldRow } from '@/ui/controls/FieldRow';
 import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
-import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { useDismissActionSheet, useKeyboardSafeSheet } from '@/ui/sheet';
 import { theme } from '@/ui/theme';
 
 import { AccountRows } from './AccountRows';
@@ -35,21 +36,44 @@ export function EditProfileView({ embedded = false, onBack }: EditProfileViewPro
   const column = useContentCap();
   const showSheet = useKeyboardSafeSheet();
   const leave = useLeave({ embedded, onBack, fallback: '/(app)/(tabs)/settings' });
-  const editor = useProfileEditor({ onDone: leave, onError: showSheet });
+  const closeSheet = useDismissActionSheet();
+  /** Where the user was going when the question came that is open now. */
+  const wayOn = useRef<(() => void) | null>(null);
+
+  const finish = () => {
+    const goOn = wayOn.current;
+    // There is nothing left to lose.
+    if (goOn) closeSheet();
+    (goOn ?? leave)();
+  };
+  const editor = useProfileEditor({ onDone: finish, onError: showSheet });
   const { form, isDirty, isSaving, isUploading, edit, revert } = editor;
 
-  const askToRevert = (goOn?: () => void) =>
-    showSheet('Сбросить изменения?', 'Всё, что вы изменили, будет потеряно.', [
-      {
-        text: 'Сбросить',
-        style: 'destructive',
-        onPress: () => {
-          revert();
-          goOn?.();
+  const askToRevert = (goOn?: () => void) => {
+    const answer = () => {
+      wayOn.current = null;
+    };
+    showSheet(
+      'Сбросить изменения?',
+      'Всё, что вы изменили, будет потеряно.',
+      [
+        {
+          text: 'Сбросить',
+          style: 'destructive',
+          onPress: () => {
+            answer();
+            revert();
+            goOn?.();
+          },
         },
-      },
-      { text: 'Отмена', style: 'cancel' },
-    ]);
+        { text: 'Отмена', style: 'cancel', onPress: answer },
+      ],
+      undefined,
+      undefined,
+      answer,
+    );
+    wayOn.current = goOn ?? leave;
+  };
 
   const save = () => {
     dismissKeyboard();

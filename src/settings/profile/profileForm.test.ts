@@ -61,5 +61,8 @@ test('after a save only what was typed since is left to save', () => {
   expect(isProfileDirty(form, baseline)).toBe(false);
   // Asked for before the save, answered after it.
   expect(changesIn(withProfile(since, PROFILE))).toEqual({ description: 'Пеку' });
+  // Asked for after it: somebody has taken it back on another device.
+  const { form: back } = withProfile(since, PROFILE, null, since.saved);
+  expect(back).toMatchObject({ name: 'Аня', bio: 'Пеку' });
   expect(withoutChanges(since).form).toMatchObject({ name: 'Анна', bio: '' });
 });

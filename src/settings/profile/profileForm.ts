@@ -30,7 +30,7 @@ const NOTHING: Fields = { name: '', lastname: '', bio: '', birthday: '', career:
 export interface Entries {
   form: ProfileForm;
   baseline: ProfileBaseline;
-  /** What has been saved here. It holds over whatever the server was asked for before. */
+  /** What has been saved here since the server was last asked, and holds over its answer. */
   saved: ProfileEdit;
 }
 
@@ -69,12 +69,14 @@ const followBaseline = (
   };
 };
 
-/** The profile has come from the server, or counts as empty. */
+/** The profile has come from the server, which was asked when `savedBefore` was all that was saved here. */
 export const withProfile = (
-  { form, baseline, saved }: Entries,
+  { form, baseline, saved: savedNow }: Entries,
   profile: ProfileEdit,
   ownAvatar?: string | null,
+  savedBefore?: ProfileEdit,
 ): Entries => {
+  const saved = savedNow === savedBefore ? {} : savedNow;
   const now = baselineOf({ ...profile, ...saved }, ownAvatar);
   return { form: followBaseline(form, baseline, now), baseline: now, saved };
 };

@@ -2,10 +2,16 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 import { loadMyChannels } from '@/channels/requests';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
+import { holdPane } from '@/navigation/keptEditors';
 import { markPlace } from '@/navigation/place';
 import { useKept } from '@/navigation/useKept';
 import { loadMyUsername } from '@/people/handles/requests';
-import { getProfileForEdit, setProfile } from '@/people/profileRequests';
+import {
+  getProfileForEdit,
+  ownProfileChanges,
+  type ProfileChange,
+  setProfile,
+} from '@/people/profileRequests';
 import { getUsers } from '@/people/requests';
 import { selectAuth } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -39,44 +45,47 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
     userId === null ? undefined : users.entities.get(userId),
   );
   const [entries, setEntries] = useKept(PROFILE_EDITOR, 'entries', NO_ENTRIES);
-  const [isLoaded, setLoaded] = useKept(PROFILE_EDITOR, 'isLoaded', false);
   const [isSaving, setSaving] = useKept(PROFILE_EDITOR, 'isSaving', false);
-  const [isUploading, setUploading] = useKept(PROFILE_EDITOR, 'isUploading', false);
+  /** The photo that is being chosen or uploaded. */
+  const [upload, setUpload] = useKept<symbol | null>(PROFILE_EDITOR, 'upload', null);
+  const isUploading = upload !== null;
 
   const { form, baseline, saved } = entries;
   // The record follows a save only after a while.
   const ownAvatar = saved.logo ?? user?.avatar;
   const isDirty = isProfileDirty(form, baseline, ownAvatar);
 
-  const load = useEffectEvent(async () => {
+  const load = async () => {
+    const savedBefore = entries.saved;
+    const profile = await dispatch(getProfileForEdit());
+    // An account that nobody has filled in yet shows none of what it came with.
+    if (!profile || store.getState().auth.freshProfile) return;
+    setEntries((now) => withProfile(now, profile, ownAvatar, savedBefore));
+  };
+  const loadNow = useEffectEvent(() => void load());
+  useEffect(() => {
+    if (!isOnline) return undefined;
     void dispatch(loadMyUsername());
     void dispatch(loadMyChannels());
-    const profile = await dispatch(getProfileForEdit());
-    if (!profile) return;
-    setLoaded(true);
-    // An account that nobody has filled in yet shows none of what it came with.
-    if (store.getState().auth.freshProfile) return;
-    setEntries((now) => withProfile(now, profile, ownAvatar));
-  });
-  const isMissing = isOnline && !isLoaded;
-  useEffect(() => {
-    if (isMissing) void load();
-  }, [isMissing]);
+    loadNow();
+    return ownProfileChanges.subscribe(() => loadNow());
+  }, [dispatch, isOnline, freshProfile]);
 
   const empty = useEffectEvent(() => setEntries((now) => withProfile(now, {})));
   useEffect(() => {
     if (freshProfile) empty();
   }, [freshProfile]);
 
-  // Asked only once the saved values are drawn: what was entered meanwhile keeps the editor open.
-  // Asked only once the saved values are drawn: what was entered meanwhile keeps the editor open.
-  const [saves, setSaves] = useState(0);
-  const finish = useEffectEvent(() => {
-    if (!isDirty && !isUploading) onDone();
+  // Judged only once the saved values are drawn: what was entered meanwhile keeps the editor open.
+  const [outcome, setOutcome] = useState<ProfileChange>();
+  const conclude = useEffectEvent((result: ProfileChange) => {
+    const mayBeSaved = result.ok || result.error === 'NETWORK';
+    if (mayBeSaved && !isDirty && !isUploading) onDone();
+    else if (!result.ok) onError('Не удалось сохранить', profileErrorText(result));
   });
   useEffect(() => {
-    if (saves) finish();
-  }, [saves]);
+    if (outcome) conclude(outcome);
+  }, [outcome]);
 
   const edit = (fields: Partial<ProfileForm>) =>
     setEntries((now) => ({ ...now, form: { ...now.form, ...fields } }));
@@ -89,13 +98,20 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
     isSaving,
     isUploading,
     edit,
-    revert: () => setEntries(withoutChanges),
+    revert() {
+      setUpload(null);
+      setEntries(withoutChanges);
+    },
 
     async changePhoto() {
-      setUploading(true);
+      const own = Symbol();
+      setUpload(own);
       const logo = await dispatch(pickAndUploadAvatar());
-      setUploading(false);
-      if (logo) edit({ logo, removePhoto: false });
+      setUpload((now) => {
+        if (now !== own) return now;
+        if (logo) edit({ logo, removePhoto: false });
+        return null;
+      });
     },
 
     async save() {
@@ -107,14 +123,20 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
       const isStillHere = markPlace();
       setSaving(true);
       const result = await dispatch(setProfile(changes));
-      setSaving(false);
-      if (!result.ok) {
-        if (isStillHere()) onError('Не удалось сохранить', profileErrorText(result));
-        return;
+      if (result.ok) {
+        setEntries((now) => {
+          const next = withSaved(now, changes);
+          // With another editor in front, the guard isn't there to let go of the pane.
+          if (!isProfileDirty(next.form, next.baseline)) holdPane(PROFILE_EDITOR, null);
+          return next;
+        });
+        if (userId !== null) void dispatch(getUsers([userId]));
+      } else if (result.error === 'NETWORK' && selectIsConnected(store.getState())) {
+        // Perhaps only the answer got lost.
+        await load();
       }
-      setEntries((now) => withSaved(now, changes));
-      if (userId !== null) void dispatch(getUsers([userId]));
-      setSaves((count) => count + 1);
+      setSaving(false);
+      if (result.ok || isStillHere()) setOutcome(result);
     },
   };
 };
