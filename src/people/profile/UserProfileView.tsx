@@ -21,10 +21,11 @@ import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel
 import { useLinkTo } from '@/people/useLinkTo';
 import { whenShown } from '@/platform/whenShown';
 import { useAppSelector } from '@/store/hooks';
-import { ActionTiles, SegmentedTabs } from '@/ui/controls';
+import { ActionTiles, FrostedButton, SegmentedTabs } from '@/ui/controls';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useContentCap } from '@/ui/layout/Screen';
+import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
 import { HandleCard } from './HandleCard';
@@ -93,7 +94,7 @@ function Profile({
       heroVisible={top + (isOwn ? OWN_HERO_VISIBLE : HERO_VISIBLE)}
       pinned={
         <ProfileTopBar
-          {...EDIT}
+          editLabel="Изменить профиль"
           onBack={embedded && !onBack ? undefined : goBack}
           onEdit={isOwn ? openEditor : undefined}
         />
@@ -132,7 +133,6 @@ function Profile({
 }
 
 const NONE: readonly string[] = [];
-const EDIT = { editLabel: 'Изменить профиль' };
 
 /** The tabs of a profile, and the rows of the open one. */
 const useTabs = (userId: number, isOwn: boolean) => {
@@ -164,15 +164,25 @@ function NobodyFound({ embedded, onBack }: UserProfileViewProps) {
   const { top } = useSafeAreaInsets();
   const { color } = useTheme();
   return (
-    <View style={[styles.fill, { paddingTop: top + theme.space.sm, backgroundColor: color.bg }]}>
-      <ProfileTopBar onBack={embedded && !onBack ? undefined : goBack} {...EDIT} />
-      <EmptyNote text="Пользователь не найден" />
+    <View style={[styles.nobody, { backgroundColor: color.bg }]}>
+      <Text muted>Пользователь не найден</Text>
+      {(!embedded || onBack) && (
+        <View style={[styles.back, { top: top + theme.space.sm }]}>
+          <FrostedButton
+            name="chevron-left"
+            iconSize={28}
+            accessibilityLabel="Назад"
+            onPress={goBack}
+          />
+        </View>
+      )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
+  nobody: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  back: { position: 'absolute', left: theme.space.md },
   body: { gap: theme.space.md, paddingVertical: theme.space.lg },
   card: { paddingHorizontal: theme.space.lg },
 });

@@ -1,4 +1,5 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useEffect, useRef } from 'react';
+import { ScrollView, StyleSheet, View, type LayoutRectangle } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 
@@ -25,9 +26,24 @@ export function SegmentedTabs<Key extends string>({
   accessibilityLabel,
 }: SegmentedTabsProps<Key>) {
   const styles = useThemedStyles(createStyles);
+  const row = useRef<ScrollView>(null);
+  const rowWidth = useRef(0);
+  const places = useRef(new Map<string, LayoutRectangle>());
+
+  // Whoever picks a tab at the edge sees it whole, and what comes after it.
+  useEffect(() => {
+    const place = selected && places.current.get(selected);
+    if (!place) return;
+    row.current?.scrollTo({ x: Math.max(0, place.x + (place.width - rowWidth.current) / 2) });
+  }, [selected]);
+
   if (tabs.length === 0) return null;
   return (
     <ScrollView
+      ref={row}
+      onLayout={({ nativeEvent }) => {
+        rowWidth.current = nativeEvent.layout.width;
+      }}
       horizontal
       showsHorizontalScrollIndicator={false}
       role="tablist"
@@ -45,6 +61,7 @@ export function SegmentedTabs<Key extends string>({
             aria-selected={isSelected}
             accessibilityLabel={tab.label}
             disabled={disabled}
+            onLayout={({ nativeEvent }) => places.current.set(tab.key, nativeEvent.layout)}
             onPress={() => onSelect?.(tab.key)}
             style={({ pressed }) => [
               styles.tab,
