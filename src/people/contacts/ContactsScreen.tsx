@@ -30,7 +30,9 @@ export function ContactsScreen() {
   const { contacts, reload } = useContacts();
   const { found, loading } = useFound(query, findPeople, NOBODY_FOUND);
   const matches = useMemo(() => filterContacts(contacts ?? [], query), [contacts, query]);
-  const strangers = useMemo(() => dedupeGlobal(found.people, matches), [found.people, matches]);
+  // What was found for the last text stays for a while. A contact who no longer matches isn't a stranger then.
+  const listed = (loading && contacts) || matches;
+  const strangers = useMemo(() => dedupeGlobal(found.people, listed), [found.people, listed]);
 
   const open = useCallback(
     (userId: number) => {
