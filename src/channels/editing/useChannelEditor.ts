@@ -52,7 +52,14 @@ export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
     isSaving,
     isPhotoBusy,
     canSave: !!channel && !!form.title.trim() && !isPhotoBusy,
-    enter: (fields: Entries) => setEntries((now) => ({ ...now, ...fields })),
+
+    enter(fields: Entries) {
+      setEntries((now) => {
+        const next = { ...now, ...fields };
+        // What is changed back counts as untouched, but not before it is known what is saved.
+        return isSaving ? next : withoutSaved(next, saved);
+      });
+    },
 
     async save() {
       if (!isDirty) return onDone();
