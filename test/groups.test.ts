@@ -1,35 +1,26 @@
 // @vitest-environment jsdom
 /** Whoever looks at a group sees what the others have made of it, also when they were away meanwhile. */
 import { ANNA, ILYA, startWorld, VERA } from './apps';
-import { startClient } from './client';
+import { openOnlooker } from './onlooker';
 import type { LocalServer } from '../server/start';
 
 const openProfile = async (server: LocalServer, userId: number) => {
-  const client = await startClient(server, async () => ({
+  const app = await openOnlooker(server, userId, async () => ({
     ...(await import('@/people/groups/memberPages')),
     ...(await import('@/people/groups/requests')),
-    ...(await import('@/sync/catchUp/resumeForeground')),
   }));
-  const { api, dispatch, Messenger, state, store } = client;
-  await client.openAs(userId);
-
-  const load = (roomId: number) => {
-    void dispatch(api.refreshGroupUsers(roomId));
-    void dispatch(api.loadRoomRoles(roomId));
-  };
+  const { api, dispatch, state } = app;
   return {
-    ...client,
+    ...app,
     /** Keeps the group's profile open, as its screen does. */
-    look(roomId: number) {
-      let wasConnected = false;
-      const follow = () => {
-        const isConnected = state().connection.status === 'connected';
-        if (isConnected && !wasConnected) load(roomId);
-        wasConnected = isConnected;
-      };
-      store.subscribe(follow);
-      follow();
-    },
+    look: (roomId: number) =>
+      app.whenever(
+        () => true,
+        () => {
+          void dispatch(api.refreshGroupUsers(roomId));
+          void dispatch(api.loadRoomRoles(roomId));
+        },
+      ),
     shown(roomId: number) {
       const { items, rooms, members, memberCounts, roomRoles } = state().chats;
       const { name, avatar } = rooms[roomId] ?? {};
@@ -37,9 +28,6 @@ const openProfile = async (server: LocalServer, userId: number) => {
       const people = { members: members[roomId], count: memberCounts[roomId] };
       return { isListed, name, avatar, ...people, roles: roomRoles[roomId] };
     },
-    /** The phone sleeps: whatever comes is lost, and the connection seems to be there still. */
-    sleep: () => void Messenger.socket?.io.engine.transport.off('packet'),
-    wake: () => void dispatch(api.resumeForeground()),
   };
 };
 
