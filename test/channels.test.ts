@@ -29,7 +29,7 @@ const openChannels = async (server: LocalServer, userId: number) => {
       );
     },
     shown: (id: number) => ({
-      isLost: api.selectIsChannelLost(id)(state()),
+      isLost: !!state().chats.deleted[`channel:${id}`],
       isListed: !!state().chats.items.get(`channel:${id}`),
       role: roleIn(id),
       staff: isAdmin(id)

@@ -1,12 +1,14 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
-import { ANYA, GLEB, LYOSHA, OLGA } from './people';
+import { ANYA, GLEB, LYOSHA, MAXIM, OLGA } from './people';
 import { button, isGone, press } from './steps';
+import { archive } from '../../server/content/archive';
 import { TestClient } from '../../server/testClient';
 
 const PLANTS = 202;
 const TRAILS = 201;
+const PHOTOS = 203;
 
 let app: App;
 
@@ -134,4 +136,69 @@ test('a handover that fails is told, also when nobody knows yet who is on the st
   await press(page, 'Глеб Ясенев');
   await press(page, 'Передать');
   await page.getByText(/Не удалось передать владение/).waitFor();
+});
+
+test('roles that are given and taken show at once at the others who run the channel', async () => {
+  const owner = await app.openAs(ANYA, `/channel-roles/${PHOTOS}`);
+  const admin = await app.openAs(MAXIM, `/channel-roles/${PHOTOS}`, { viewport: TABLET });
+  const all = [owner, admin];
+  const rows = all.map((page) => page.getByRole('button').filter({ hasText: 'Тимур Валеев' }));
+
+  await owner.getByPlaceholder('Поиск пользователя').fill('Тимур');
+  await rows[0].click();
+  await press(owner, /^Модератор/);
+  await Promise.all(rows.map((row) => row.filter({ hasText: 'Модератор' }).waitFor()));
+  expect(await owner.getByPlaceholder('Поиск пользователя').inputValue()).toBe('');
+
+  // Admins are above moderators only.
+  await rows[1].click();
+  await button(admin, 'Убрать из администрации').waitFor();
+  expect(await button(admin, 'Сделать администратором').count()).toBe(0);
+  await press(admin, 'Убрать из администрации');
+  await Promise.all(rows.map((row) => row.waitFor(isGone)));
+
+  const row = owner.getByRole('button').filter({ hasText: 'Максим Дроздов' });
+  app.server.faults.refuseNext('setChannelRole', ['INTERNAL']);
+  await row.click();
+  await press(owner, 'Сделать модератором');
+  await owner.getByText('Не удалось изменить роль').waitFor();
+  await press(owner, 'OK');
+  await row.filter({ hasText: 'Администратор' }).click();
+  await press(owner, 'Сделать модератором');
+  await admin.getByText('Раздел доступен только владельцу и администраторам канала').waitFor();
+  await row.click();
+  await press(owner, 'Сделать администратором');
+  await admin.getByPlaceholder('Поиск пользователя').waitFor();
+  await Promise.all(all.map((page) => page.context().close()));
+});
+
+test('an import shows how far it is, asks once at a time, and can be stopped', async () => {
+  const page = await app.openAs(ANYA, `/channel-import/${PHOTOS}`);
+  const { faults, received, world } = app.server;
+  const link = page.getByPlaceholder('vash_kanal');
+  await link.fill('что-то');
+  await press(page, 'Начать импорт');
+  await page.getByText(/Не похоже на ссылку публичного канала/).waitFor();
+  await link.fill(' https://t.me/vash_kanal ');
+  await page.getByText(/Не похоже на ссылку/).waitFor(isGone);
+  await press(page, 'Начать импорт');
+  await page.getByText('@vash_kanal').waitFor();
+  await page.getByText('Переносим историю').waitFor();
+  expect(await link.inputValue()).toBe('');
+
+  const polls = () => received.filter(({ type }) => type === 'getChannelImportStatus').length;
+  faults.holdAnswers('getChannelImportStatus');
+  const before = polls();
+  await expect.poll(polls, { timeout: 10_000 }).toBe(before + 1);
+  const running = world.channels.get(PHOTOS)!.import!;
+  running.imported = archive.length - 1;
+  await expect.poll(() => running.phase).toBe('follow');
+  expect(polls()).toBe(before + 1);
+  faults.releaseAnswers('getChannelImportStatus');
+  await page.getByText('Слежу за новыми постами').waitFor();
+
+  await press(page, 'Остановить импорт');
+  await page.getByText('Импорт остановлен').waitFor();
+  await button(page, 'Начать импорт').waitFor();
+  expect(await button(page, 'Остановить импорт').count()).toBe(0);
 });
