@@ -69,9 +69,16 @@ function NoBots({ answer, onCreate }: { answer?: BotSummary[] | null; onCreate: 
   const isOffline = !useAppSelector(selectIsConnected);
   const hasWaited = useHasPassed(CONNECTING_MS);
   const hasFailed = answer === null || (!answer && isOffline && hasWaited);
-  if (!answer && !hasFailed) return <ActivityIndicator color={color.accent} style={styles.wait} />;
+  if (!answer && !hasFailed) {
+    return (
+      <EmptyNote isAlone>
+        <ActivityIndicator color={color.accent} />
+      </EmptyNote>
+    );
+  }
   return (
     <EmptyNote
+      isAlone
       icon="cpu"
       title={hasFailed ? 'Не удалось загрузить' : 'Пока нет ботов'}
       text={
@@ -88,6 +95,5 @@ function NoBots({ answer, onCreate }: { answer?: BotSummary[] | null; onCreate: 
 const { space } = theme;
 
 const styles = StyleSheet.create({
-  column: { paddingVertical: space.xl, paddingHorizontal: space.lg },
-  wait: { marginTop: 2 * space.xl },
+  column: { flexGrow: 1, paddingVertical: space.xl, paddingHorizontal: space.lg },
 });

@@ -50,7 +50,7 @@ export function BotInfoView(props: BotInfoViewProps) {
   );
 }
 
-const NoBot = () => <EmptyNote icon="cpu" text="Бот не найден" />;
+const NoBot = () => <EmptyNote isAlone icon="cpu" text="Бот не найден" />;
 
 function BotCard(props: BotInfoViewProps) {
   const { botId } = props;

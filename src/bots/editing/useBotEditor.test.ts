@@ -49,6 +49,15 @@ test('a switch ends at what the server last confirmed, however fast it was press
   expect(show).toHaveBeenCalledWith('Не удалось изменить', 'Недостаточно прав');
 });
 
+test('an answer that was overtaken by a later one changes nothing', async () => {
+  app.server.faults.answerDelayMs = () => (bot().privacy ? 0 : 100);
+  let first: Promise<void>;
+  await act(async () => void (first = editor().setPrivacy(false)));
+  await act(() => editor().setPrivacy(true));
+  await act(() => first);
+  expect(editor().privacy).toBe(true);
+});
+
 test('a name that was saved without an answer shows as saved', async () => {
   await act(async () => editor().enter({ name: 'Лейка', about: 'Льёт' }));
   app.loseAnswer('setBotName');

@@ -25,10 +25,10 @@ export function DeleteAccountView({ embedded = false, onBack }: DeleteAccountVie
   return (
     <PaneOrScreen title="Удаление аккаунта" embedded={embedded} onBack={onBack}>
       <ScrollView contentContainerStyle={[column, styles.column]}>
-        <Text role="heading" size={22} weight="bold">
+        <Text role="heading" size={22} weight="bold" style={styles.text}>
           Удалить аккаунт мессенджера?
         </Text>
-        <Text muted>
+        <Text muted style={styles.text}>
           Это действие необратимо. Восстановить переписку, контакты и @имя пользователя будет
           нельзя.
         </Text>
@@ -109,4 +109,7 @@ const useDeletion = () => {
 
 const { space } = theme;
 
-const styles = StyleSheet.create({ column: { gap: space.lg, padding: space.lg } });
+const styles = StyleSheet.create({
+  column: { gap: space.lg, padding: space.lg },
+  text: { marginHorizontal: space.sm },
+});

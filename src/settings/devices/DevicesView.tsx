@@ -128,11 +128,11 @@ const useEnding = (reload: () => Promise<void>) => {
 function NoSessions({ hasFailed, onRetry }: { hasFailed: boolean; onRetry: () => void }) {
   const { color } = useTheme();
   return hasFailed ? (
-    <EmptyNote text="Не удалось загрузить устройства">
+    <EmptyNote isAlone text="Не удалось загрузить устройства">
       <Button kind="text" label="Повторить" onPress={onRetry} />
     </EmptyNote>
   ) : (
-    <EmptyNote>
+    <EmptyNote isAlone>
       <ActivityIndicator color={color.accent} />
     </EmptyNote>
   );

@@ -35,20 +35,19 @@ export function InvitesView({ embedded = false, onBack }: InvitesViewProps) {
     <PaneOrScreen title="Приглашения" embedded={embedded} onBack={onBack}>
       {reply ? (
         <Keys keys={reply.keys} canMint={reply.isAdmin} {...minting} />
+      ) : hasFailed ? (
+        <EmptyNote
+          isAlone
+          icon="gift"
+          title="Не удалось загрузить"
+          text="Проверьте связь и попробуйте снова."
+        >
+          <Button label="Повторить" onPress={retry} />
+        </EmptyNote>
       ) : (
-        <View style={styles.middle}>
-          {hasFailed ? (
-            <EmptyNote
-              icon="gift"
-              title="Не удалось загрузить"
-              text="Проверьте связь и попробуйте снова."
-            >
-              <Button label="Повторить" onPress={retry} />
-            </EmptyNote>
-          ) : (
-            <ActivityIndicator color={color.accent} />
-          )}
-        </View>
+        <EmptyNote isAlone>
+          <ActivityIndicator color={color.accent} />
+        </EmptyNote>
       )}
     </PaneOrScreen>
   );
@@ -131,7 +130,6 @@ const useCopiedKey = () => {
 const { space } = theme;
 
 const styles = StyleSheet.create({
-  middle: { flex: 1, justifyContent: 'center' },
   column: { gap: space.lg, padding: space.lg },
   introduction: { marginHorizontal: space.sm },
   minting: { gap: space.sm },

@@ -11,12 +11,14 @@ export interface EmptyNoteProps {
   text?: string;
   /** What can be done about it. */
   children?: ReactNode;
+  /** Nothing stands beside it, so it takes the middle. */
+  isAlone?: boolean;
 }
 
 /** Stands where there is nothing to show, and says why. */
-export function EmptyNote({ icon, title, text, children }: EmptyNoteProps) {
+export function EmptyNote({ icon, title, text, children, isAlone }: EmptyNoteProps) {
   return (
-    <View style={styles.note}>
+    <View style={[styles.note, isAlone && styles.alone]}>
       {icon && <Icon name={icon} size={28} color="textMuted" />}
       {title && (
         <Text weight="semibold" style={styles.centred}>
@@ -44,5 +46,6 @@ const styles = StyleSheet.create({
     maxWidth: 440,
     alignSelf: 'center',
   },
+  alone: { flexGrow: 1, justifyContent: 'center' },
   centred: { textAlign: 'center' },
 });
