@@ -57,6 +57,25 @@ test('a post is published, edited, pinned, liked, discussed and deleted, and the
   await Promise.all([owner, reader].map((page) => page.context().close()));
 });
 
+/** Follows a link to the post; it comes to rest in the middle of the screen. */
+const openLinked = async ({ id }: { id: number }) => {
+  const page = await app.openAs(ELENA, `/u/tihie_marshruty?post=${id}`);
+  const post = page.locator(`#zl-msg-${id}`);
+  const distance = async () => {
+    const { y, height } = (await post.boundingBox())!;
+    return Math.abs(y + height / 2 - 500);
+  };
+  await post.waitFor();
+  await expect.poll(distance, { timeout: 5000 }).toBeLessThan(100);
+  return { page, post };
+};
+
+test('a link opens a post that comes with the newest ones', async () => {
+  const posts = [...app.server.world.messages.values()];
+  const { page } = await openLinked(posts.find(({ text }) => text.startsWith('Подсолнухи'))!);
+  await page.context().close();
+});
+
 test('a link opens a post that is months old, and the reader stays there', async () => {
   const { world } = app.server;
   const chat = world.openChat(LYOSHA, { chatId: CHANNEL, chatType: 'channel' })!;
@@ -64,14 +83,7 @@ test('a link opens a post that is months old, and the reader stays there', async
   const posts = Array.from({ length: 160 }, (_, day) =>
     world.write(chat, { from: LYOSHA, text: `День ${day}`, date: start + day * DAY }),
   );
-  const page = await app.openAs(ELENA, `/u/tihie_marshruty?post=${posts[20].id}`);
-  const post = message(page, 'День 20');
-  await post.waitFor();
-  const distance = async () => {
-    const { y, height } = (await post.boundingBox())!;
-    return Math.abs(y + height / 2 - 500);
-  };
-  await expect.poll(distance, { timeout: 5000 }).toBeLessThan(100);
+  const { page, post } = await openLinked(posts[20]);
 
   // What comes meanwhile doesn't move it.
   const place = await restingPlace(post);

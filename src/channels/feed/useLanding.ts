@@ -17,18 +17,16 @@ export const useLanding = (key: ChatKey, list: RefObject<MessageListHandle | nul
   const timer = useRef<ReturnType<typeof setInterval>>(undefined);
   const prominent = useRef<readonly string[]>([]);
 
-  const isSeen = (postId: number) => {
-    const post = selectLoadedChat(key)(getState()).entities.get(postId);
-    return !!post && prominent.current.includes(rowKeyOf(post));
-  };
   const stop = () => clearInterval(timer.current);
   const land = (postId: number) => {
     stop();
     let tries = 0;
     const look = () => {
-      const isThere = list.current?.jumpTo(postId, false);
-      if (isThere && isSeen(postId)) highlight(postId);
-      else if (isThere && tries++ < TRIES) return;
+      const post = selectLoadedChat(key)(getState()).entities.get(postId);
+      // The list may be about to draw what has just been loaded.
+      const hasJumped = list.current?.jumpTo(postId, false);
+      if (hasJumped && post && prominent.current.includes(rowKeyOf(post))) highlight(postId);
+      else if (post && tries++ < TRIES) return;
       stop();
     };
     timer.current = setInterval(look, EVERY_MS);
