@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-import { startApp, TABLET, type App } from './browser';
+import { PHONE, startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
 import { button, isGone, press, restingPlace } from './steps';
 
@@ -48,6 +48,15 @@ test('on a phone every row opens its screen, and back leads to where it was left
 test('on a tablet every row opens beside the list, which stays', async () => {
   const page = await app.openAs(ANYA, '/settings', onTablet);
   const nothing = page.getByText('Выберите чат');
+  const row = button(page, 'Мой профиль');
+  const place = await restingPlace(row);
+  await row.click();
+  await page.setViewportSize(PHONE);
+  await page.waitForURL(/\/edit-profile$/);
+  await page.setViewportSize(TABLET);
+  await page.waitForURL(/\/settings$/);
+  expect(await restingPlace(row), 'with the photo shut').toBe(place);
+
   for (const row of Object.keys(SETTINGS)) {
     await press(page, row);
     await nothing.waitFor(isGone);

@@ -55,7 +55,9 @@ const listenForDrags = (scroller: HTMLElement, drags: Drags) => {
       isUsers = true;
     },
     scrollend: () => {
-      if (isUsers && !isTouched && !isDragged) drags.rest(scroller.scrollTop);
+      // What another screen covers has no place of its own.
+      const isShown = scroller.clientHeight > 0;
+      if (isShown && isUsers && !isTouched && !isDragged) drags.rest(scroller.scrollTop);
       isUsers = false;
     },
   };
