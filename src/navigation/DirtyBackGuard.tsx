@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation, usePathname } from 'expo-router';
 import { usePreventRemove } from 'expo-router/react-navigation';
-import { use, useEffect, useEffectEvent } from 'react';
+import { use, useEffect, useEffectEvent, useRef } from 'react';
 
 import { holdBrowserBack } from '@/platform/browserBack';
 import { useAppSelector } from '@/store/hooks';
@@ -25,14 +25,25 @@ export function DirtyBackGuard({ editor, dirty, onBlocked }: DirtyBackGuardProps
   const place = use(PanePlace);
   const isHeld = dirty && isSignedIn;
 
+  const isThere = useRef(false);
+  useEffect(() => {
+    isThere.current = true;
+    return () => {
+      isThere.current = false;
+    };
+  }, []);
+  /** The tablet may have been turned before the answer: then the way from this screen leads elsewhere. */
+  const askHere = (goOn: () => void) => onBlocked(() => isThere.current && goOn());
+
   usePreventRemove(isHeld && place === null, ({ data: { action } }) => {
     const goOn = () => navigation.dispatch(action);
     // The tablet was turned: the editor goes on in the pane.
     if (isOpenInPane(editor)) goOn();
-    else onBlocked(goOn);
+    else askHere(goOn);
   });
 
   const ask = useEffectEvent(onBlocked);
+  const askOnScreen = useEffectEvent(askHere);
   useEffect(() => {
     if (place !== null) holdPane(editor, isHeld ? (goOn) => ask(goOn) : null);
   }, [editor, isHeld, place]);
@@ -41,7 +52,7 @@ export function DirtyBackGuard({ editor, dirty, onBlocked }: DirtyBackGuardProps
   const isOnTop = useIsFocused();
   const isScreenHeld = isHeld && place === null && isOnTop;
   useEffect(
-    () => (isScreenHeld ? holdBrowserBack(path, (goOn) => ask(goOn)) : undefined),
+    () => (isScreenHeld ? holdBrowserBack(path, (goOn) => askOnScreen(goOn)) : undefined),
     [isScreenHeld, path],
   );
   return null;

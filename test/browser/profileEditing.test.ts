@@ -187,4 +187,15 @@ test('a tablet keeps what was typed while it is turned and other editors open', 
   await career(page).waitFor(isGone);
   await press(page, 'Мой профиль');
   await expect.poll(() => career(page).inputValue()).toBe('Пекарь и повар');
+
+  // The way out of the phone's screen leads nowhere from the pane.
+  await career(page).fill('Пекарь');
+  await page.setViewportSize(PHONE);
+  await page.waitForURL(/\/edit-profile$/);
+  await page.goBack();
+  await asks(page).waitFor();
+  await page.setViewportSize(TABLET);
+  await page.waitForURL(/\/settings$/);
+  await press(page, 'Сбросить');
+  await expect.poll(() => career(page).inputValue()).toBe('Пекарь и повар');
 });
