@@ -1,0 +1,66 @@
+// @vitest-environment jsdom
+import { act } from 'react';
+
+import { pauses } from '@/lib/keepTrying';
+import { loadHistory } from '@/messages/requests';
+import { connectionActions } from '@/store/connectionSlice';
+
+import { usePostJump } from './usePostJump';
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
+
+const CHANNEL = 201;
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+let posts: number[];
+beforeEach(async () => {
+  pauses.firstMs = 5;
+  client = await signedIn(1);
+  const { world } = client.server;
+  const chat = world.openChat(6, { chatId: CHANNEL, chatType: 'channel' })!;
+  posts = Array.from({ length: 160 }, (_, i) => world.write(chat, { from: 6, text: `${i}` }).id);
+  await client.dispatch(loadHistory(CHANNEL, 'channel'));
+});
+afterEach(() => client.close());
+
+const connect = (isConnected: boolean) =>
+  act(async () => {
+    client.dispatch(connectionActions.setStatus(isConnected ? 'connected' : 'disconnected'));
+  });
+/** Also lets what was sent arrive. */
+const settle = () => act(() => new Promise((done) => setTimeout(done, 100)));
+
+const open = async (anchorPostId: number) => {
+  const onFound = vi.fn();
+  const jump = { channelId: CHANNEL, anchorPostId, isUpToDate: true, onFound };
+  return { onFound, ...(await renderHook(client.store, usePostJump, jump)) };
+};
+
+test('an old post is found once, whatever gets lost on the way', async () => {
+  const { faults } = client.server;
+  faults.refuseNext('getChatHistory', ['BUSY']);
+  const { onFound, unmount } = await open(posts[20]);
+  await connect(true);
+  await vi.waitFor(async () => {
+    await settle();
+    expect(onFound.mock.calls).toEqual([[posts[20]]]);
+  });
+  await connect(false);
+  await connect(true);
+  await settle();
+  expect(onFound).toHaveBeenCalledOnce();
+  await unmount();
+});
+
+test('a feed that has closed looks for nothing any more', async () => {
+  const { faults } = client.server;
+  faults.holdAnswers('getChatHistory');
+  await connect(true);
+  const { onFound, unmount } = await open(posts[20]);
+  await settle();
+  await unmount();
+  faults.releaseAnswers('getChatHistory');
+  await settle();
+  expect(onFound).not.toHaveBeenCalled();
+  expect(client.sent('getChatHistory')).toHaveLength(2);
+});
