@@ -31,6 +31,7 @@ const openChannels = async (server: LocalServer, userId: number) => {
     shown: (id: number) => ({
       isLost: !!state().chats.deleted[`channel:${id}`],
       isListed: !!state().chats.items.get(`channel:${id}`),
+      isSubscribed: state().channels.infoById[id]?.isSubscribed,
       role: roleIn(id),
       staff: isAdmin(id)
         ? api
@@ -61,7 +62,8 @@ test.each([
     const shownTo = (userId: number) => {
       const role = staff.find(([member]) => member === userId)?.[1] ?? null;
       const isAdmin = role === 'owner' || role === 'admin';
-      return { isLost: false, isListed: true, role, staff: isAdmin ? staff : 'for others' };
+      const place = { isLost: false, isListed: true, isSubscribed: true };
+      return { ...place, role, staff: isAdmin ? staff : 'for others' };
     };
     const expected = [ANNA, ANNA, ILYA].map(shownTo);
     return vi.waitFor(() => expect(all.map(({ shown }) => shown(id))).toEqual(expected), 5000);
@@ -86,9 +88,17 @@ test.each([
   await whileAway(tablet, () => dispatch(api.leaveChannelStaff(id, ANNA)));
   await agree([ILYA, 'owner'], [VERA, 'staff']);
 
+  await whileAway(tablet, () => dispatch(api.subscribeChannel(id, false)));
+  const out = { isListed: false, isSubscribed: false };
+  await vi.waitFor(() => expect(tablet.shown(id)).toMatchObject(out));
+  await whileAway(tablet, () => dispatch(api.subscribeChannel(id, true)));
+  await agree([ILYA, 'owner'], [VERA, 'staff']);
+
   await whileAway(tablet, () => ilya.dispatch(ilya.api.deleteChannel(id)));
-  const gone = { isLost: true, isListed: false, role: null, staff: 'for others' };
-  await vi.waitFor(() => expect(all.map(({ shown }) => shown(id))).toEqual(all.map(() => gone)));
+  const gone = { isLost: true, isListed: false, isSubscribed: undefined, role: null };
+  await vi.waitFor(() => {
+    for (const { shown } of all) expect(shown(id)).toMatchObject(gone);
+  });
   expect(server.complaints).toEqual([]);
   for (const app of all) app.close();
   await server.close();

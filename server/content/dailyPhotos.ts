@@ -38,24 +38,25 @@ const EXTRAS: Record<number, () => Line['media']> = {
   31: () => [videoNote('cat-on-sill')],
 };
 
-/** Each has a look of its own: the number varies the scene. */
-const picturesOf = (scene: string, number: number) => {
+/** Each has a look of its own: the number varies the scene. Some posts sum up what was seen lately. */
+const picturesOf = (number: number) => {
   const count = number % 8 === 0 ? 4 : number % 5 === 0 ? 2 : 1;
-  return Array.from({ length: count }, (_, at) =>
-    number % 3
-      ? photo(`${scene}:${number + at}`, 960, 720)
-      : photo(`${scene}:${number + at}`, 720, 960),
-  );
+  const [width, height] = number % 3 ? [960, 720] : [720, 960];
+  return Array.from({ length: count }, (_, at) => {
+    const [scene] = PLACES[(number + at) % PLACES.length];
+    return photo(`${scene}:${number + at}`, width, height);
+  });
 };
 
 const postsOf = (number: number) => {
-  const [scene, place] = PLACES[number % PLACES.length];
+  const pictures = picturesOf(number);
+  const place = pictures.length > 1 ? 'Где я была на днях' : PLACES[number % PLACES.length][1];
   const caption = `<b>№ ${number}.</b> ${place}. ${REMARKS[number % REMARKS.length]}`;
   const got = { love: [2, 5, 7].slice(number % 3), like: number % 4 ? [10] : [] };
   const extra = EXTRAS[number % 40]?.();
   return [
     day(DAYS + 1 - number, `${8 + (number % 3)}:${10 + (number % 49)}`),
-    anya(caption, { media: picturesOf(scene, number), got }),
+    anya(caption, { media: pictures, got }),
     ...(extra ? [day(DAYS + 1 - number, '20:15'), anya('', { media: extra })] : []),
   ];
 };

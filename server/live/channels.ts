@@ -31,19 +31,26 @@ export const tellStaff = (
 };
 
 export const deleteChannel = (backend: Backend, channel: Channel, chat: Chat) => {
-  const { world } = backend;
-  const concerned = new Set([...chat.members, ...channel.roles.keys()]);
+  const { world, connections } = backend;
+  const readers = connections.audienceOf(chat).map(({ person }) => person.id);
   world.channels.delete(channel.id);
   world.removeChat(chat);
   for (const bot of world.bots.values()) bot.channels.delete(channel.id);
-  for (const userId of concerned) tellRights(backend, chat, userId);
+  for (const userId of new Set([...readers, ...channel.roles.keys()]))
+    tellRights(backend, chat, userId);
 };
 
-/** The device that asked loads its list anew; the others get the channel by itself. */
+/** The device that asked loads its list anew; the others get the channel by itself. All hear that they belong to it. */
 export const subscribe = (backend: Backend, chat: Chat, userId: number, device?: Connection) => {
   const { world, connections } = backend;
   if (chat.members.has(userId)) return;
   world.join(chat, userId);
   const data = timelineOf(world, userId, [chat]);
   connections.push(userId, { type: 'groupsAndContacts', data }, device);
+  tellRights(backend, chat, userId);
+};
+
+export const unsubscribe = (backend: Backend, chat: Chat, userId: number) => {
+  backend.world.leave(chat, userId);
+  tellRights(backend, chat, userId);
 };

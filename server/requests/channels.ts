@@ -14,7 +14,14 @@ import {
 } from '../check';
 import { channelRequest } from './channelRequest';
 import { refusal, sessionRequest } from './request';
-import { deleteChannel, subscribe, tellChannel, tellStaff, tellSticky } from '../live/channels';
+import {
+  deleteChannel,
+  subscribe,
+  tellChannel,
+  tellStaff,
+  tellSticky,
+  unsubscribe,
+} from '../live/channels';
 import { deleteMessage } from '../live/deletion';
 import { handleFault, normalizedHandle } from '../world/handles';
 import type { Channel } from '../world/records';
@@ -63,7 +70,7 @@ export const channelRequests = {
   ),
 
   unsubscribeChannel: channelRequest('reader', {}, (_, { backend, person, chat }) =>
-    backend.world.leave(chat, person.id),
+    unsubscribe(backend, chat, person.id),
   ),
 
   getChannelRoles: channelRequest('staff', {}, (_, { channel: { roles } }) => ({

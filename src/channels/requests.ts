@@ -82,6 +82,8 @@ const lose = (channelId: number) => [
   ...takeOffList(channelId),
 ];
 
+const isSubscription = channelsActions.setSubscribed.match;
+
 /** Tells whether the server has answered. */
 export const loadChannelInfo =
   (channelId: number): AppThunk<Promise<boolean>> =>
@@ -89,11 +91,16 @@ export const loadChannelInfo =
     const state = getState();
     const wasKnown = !!(selectChannel(channelId)(state) ?? state.chats.channels[channelId]);
     const reply = await dispatch(
-      load(request('getChannelInfo', { channelId }, confirmed), ({ ok, code, fields }) => {
+      load(request('getChannelInfo', { channelId }, confirmed), ({ ok, code, fields }, since) => {
         // A link may lead to one that has long been deleted: its screen stays.
         if (code === 'CHANNEL_NOT_FOUND') return wasKnown ? lose(channelId) : [];
         const channel = asChannel(fields.channel);
-        return ok && channel ? [channelsActions.setChannelInfo(channel)] : [];
+        if (!ok || !channel) return [];
+        // Unsubscribed on another device.
+        const isLeft = !channel.role && channel.isSubscribed === false;
+        const isListed = getState().chats.channels[channelId] && !since.some(isSubscription);
+        const left = isLeft && isListed ? takeOffList(channelId) : [];
+        return [channelsActions.setChannelInfo(channel), ...left];
       }),
     );
     return reply?.ok || !!reply?.refused;
@@ -242,7 +249,8 @@ export const setChannelSticky =
 
     show(postId);
     const { ok, refused } = await request('setChannelSticky', { channelId, postId }, confirmed);
-    if (!ok) show(earlier);
+    // What others have pinned meanwhile holds.
+    if (!ok && selectChannel(channelId)(getState())?.stickyPostId === postId) show(earlier);
     // Only the answer may have been lost.
     if (!ok && !refused) dispatch(reloadChannel(channelId));
     return ok;
