@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
@@ -18,7 +18,7 @@ import { Icon } from '@/ui/controls';
 import { Card } from '@/ui/layout/Card';
 import { CardPart } from '@/ui/layout/CardPart';
 import { useContentCap } from '@/ui/layout/Screen';
-import { RowList } from '@/ui/list/RowList';
+import { RowList, useReveal } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 import { useStableFunctions } from '@/ui/useStableFunctions';
@@ -115,6 +115,7 @@ function Staff({ channelId, ownRole }: StaffProps) {
               Добавить пользователя
             </Text>
           </View>
+          <FirstResults count={isSearchable(query) ? candidates.length : undefined} />
           <CardPart end="top">
             <SearchField
               value={query}
@@ -127,13 +128,27 @@ function Staff({ channelId, ownRole }: StaffProps) {
       empty={
         isSearchable(query) ? (
           <CardPart>
-            <NoResults loading={loading} />
+            <NoResults loading={loading} compact />
           </CardPart>
         ) : undefined
       }
       footer={<CardPart end="bottom" />}
       keyboardDismissMode="on-drag"
     />
+  );
+}
+
+/** Brings them into sight together with the field, however many people stand above it. */
+function FirstResults({ count }: { count?: number }) {
+  const place = useRef<View>(null);
+  const reveal = useReveal();
+  useEffect(() => {
+    if (count !== undefined) reveal(place.current);
+  }, [count, reveal]);
+  return (
+    <View>
+      <View ref={place} collapsable={false} style={styles.firstResults} />
+    </View>
   );
 }
 
@@ -171,5 +186,6 @@ const { space } = theme;
 const styles = StyleSheet.create({
   staff: { paddingHorizontal: space.lg, paddingTop: space.lg },
   title: { marginTop: space.xl, marginBottom: space.sm, marginHorizontal: space.lg },
+  firstResults: { position: 'absolute', width: 1, height: 260, pointerEvents: 'none' },
   loading: { padding: space.xl },
 });

@@ -3,11 +3,17 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
+interface NoResultsProps {
+  loading: boolean;
+  /** In a card, not in the middle of the screen. */
+  compact?: boolean;
+}
+
 /** In place of the results, while there are none and when there are none. */
-export function NoResults({ loading }: { loading: boolean }) {
+export function NoResults({ loading, compact }: NoResultsProps) {
   const { color } = useTheme();
   return (
-    <View style={styles.empty}>
+    <View style={[styles.empty, compact && styles.compact]}>
       {loading ? (
         <ActivityIndicator color={color.accent} />
       ) : (
@@ -21,5 +27,6 @@ export function NoResults({ loading }: { loading: boolean }) {
 
 const styles = StyleSheet.create({
   empty: { alignItems: 'center', paddingTop: 120, paddingHorizontal: theme.space.xl },
+  compact: { paddingTop: theme.space.lg, paddingBottom: theme.space.lg },
   centred: { textAlign: 'center' },
 });

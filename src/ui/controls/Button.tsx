@@ -49,7 +49,7 @@ export function Button({
       {busy && <ActivityIndicator color={theme.color[ink]} style={styles.spinner} />}
       <View style={[styles.content, busy && styles.hidden]}>
         {icon && <Icon name={icon} size={20} color={ink} />}
-        <Text weight="semibold" color={ink} numberOfLines={1} style={styles.label}>
+        <Text weight="semibold" color={ink} numberOfLines={2} style={styles.label}>
           {label}
         </Text>
       </View>
