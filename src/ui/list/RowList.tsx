@@ -1,10 +1,11 @@
 import { createContext, type ReactElement, use, useCallback, useRef, useState } from 'react';
-import { FlatList, type ScrollViewProps, type View } from 'react-native';
+import { FlatList, View, type ScrollViewProps } from 'react-native';
 
 import { RefreshControl } from '@/platform/lists/RefreshControl';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { useHeldPlace } from '@/platform/lists/useHeldPlace';
 import { measureView } from '@/platform/measureView';
+import { whenShown } from '@/platform/whenShown';
 
 import { useTheme } from '../theme';
 
@@ -23,7 +24,10 @@ export interface RowListProps<T> {
   /** The end of the list is less than half a screen away. */
   onNearEnd?: () => void;
   footer?: ReactElement;
-  /** For heavy rows of known heights: they are placed without being measured, and fewer are drawn ahead. */
+  /**
+   * For heavy rows of known heights: they are placed without being measured, and fewer are drawn ahead. Offsets
+   * count from the first row.
+   */
   placeOf?: (index: number) => { offset: number; length: number };
   /** How far it is scrolled when it comes. Beyond the header this needs `placeOf`. */
   startAt?: number;
@@ -59,6 +63,7 @@ export function RowList<T>({
   const renderItem = useCallback(({ item }: { item: T }) => renderRow(item), [renderRow]);
   const heldPlace = useHeldPlace(items, keyOf);
   const list = useRef<FlatList<T>>(null);
+  const [headerHeight, setHeaderHeight] = useState(0);
   const offset = useRef(startAt);
   // A list with a header begins there, however far that is.
   const [start] = useState(
@@ -85,7 +90,11 @@ export function RowList<T>({
         data={items}
         keyExtractor={keyOf}
         renderItem={renderItem}
-        ListHeaderComponent={header}
+        ListHeaderComponent={
+          header && (
+            <View onLayout={whenShown(({ height }) => setHeaderHeight(height))}>{header}</View>
+          )
+        }
         ListEmptyComponent={empty}
         ListFooterComponent={footer}
         onEndReached={onNearEnd}
@@ -102,7 +111,13 @@ export function RowList<T>({
             />
           )
         }
-        getItemLayout={placeOf && ((_, index) => ({ index, ...placeOf(index) }))}
+        getItemLayout={
+          placeOf &&
+          ((_, index) => {
+            const { offset: below, length } = placeOf(index);
+            return { index, offset: headerHeight + below, length };
+          })
+        }
         initialNumToRender={placeOf ? 3 : 14}
         maxToRenderPerBatch={placeOf ? 4 : 30}
         windowSize={placeOf ? 7 : 11}
