@@ -177,8 +177,9 @@ export const channelRequests = {
 
   deleteChannelPost: sessionRequest({ postId: id }, ({ postId }, { backend, person }) => {
     const post = backend.world.messages.get(postId);
-    const channel = backend.world.channels.get(post?.toChannel ?? 0);
-    if (!post || !channel) return refusal('NOT_FOUND');
+    if (!post?.toChannel) return refusal('NOT_FOUND');
+    // Nobody manages the wall of somebody else's stories.
+    const channel = backend.world.channels.get(post.toChannel);
     if (post.from !== person.id && !managesChannel(channel, person.id)) return refusal('FORBIDDEN');
     deleteMessage(backend, post);
     return { status: true };

@@ -50,6 +50,7 @@ function Import({ channelId }: { channelId: number }) {
           value={link}
           onChangeText={changeLink}
           placeholder="vash_kanal"
+          accessibilityLabel="Ссылка на публичный канал"
           autoCapitalize="none"
           autoCorrect={false}
           keyboardType="url"

@@ -27,13 +27,21 @@ test.each<[string, () => Promise<unknown>, unknown, unknown]>([
     { status: true, import: running },
     running,
   ],
+  [
+    'started, though the answer got lost',
+    () => dispatch(startTelegramImport(5, 't.me/news')),
+    [new Error('timeout'), { status: true, import: running }],
+    { ok: true },
+  ],
   ['absent', () => dispatch(getTelegramImportStatus(5)), { status: true }, null],
   ['unknown', () => dispatch(getTelegramImportStatus(5)), { import: running }, null],
   ['stopped', () => dispatch(stopTelegramImport(5)), { status: true }, true],
   ['not stopped', () => dispatch(stopTelegramImport(5)), new Error('timeout'), false],
 ])('an import %s', async (_, ask, reply, result) => {
   const emit = vi.spyOn(Messenger, 'emit');
-  if (reply instanceof Error) emit.mockRejectedValueOnce(reply);
-  else emit.mockResolvedValueOnce(reply);
+  for (const answer of [reply].flat()) {
+    if (answer instanceof Error) emit.mockRejectedValueOnce(answer);
+    else emit.mockResolvedValueOnce(answer);
+  }
   expect(await ask()).toEqual(result);
 });

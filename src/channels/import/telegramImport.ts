@@ -23,20 +23,24 @@ const confirmed = { needsStatus: true };
 
 type ImportResult = { ok: true } | { ok: false; error?: string };
 
-export const startTelegramImport =
-  (channelId: number, tgLink: string): AppThunk<Promise<ImportResult>> =>
-  async () => {
-    const reply = await request('startChannelImport', { channelId, tgLink }, confirmed);
-    if (reply.ok) return { ok: true };
-    return { ok: false, error: reply.refused ? reply.errors[0] : 'INTERNAL' };
-  };
-
 /** Null when the channel has no import. */
 export const getTelegramImportStatus =
   (channelId: number): AppThunk<Promise<ChannelImportStatus | null>> =>
   async () => {
     const { ok, fields } = await request('getChannelImportStatus', { channelId }, confirmed);
     return (ok && asStatus(fields.import)) || null;
+  };
+
+export const startTelegramImport =
+  (channelId: number, tgLink: string): AppThunk<Promise<ImportResult>> =>
+  async (dispatch) => {
+    const reply = await request('startChannelImport', { channelId, tgLink }, confirmed);
+    if (reply.ok) return { ok: true };
+    if (reply.refused) return { ok: false, error: reply.errors[0] };
+    // Only the answer may have been lost.
+    const status = await dispatch(getTelegramImportStatus(channelId));
+    const isRunning = !!status && !status.stopped && tgLink.includes(status.tgChannel);
+    return isRunning ? { ok: true } : { ok: false, error: 'INTERNAL' };
   };
 
 export const stopTelegramImport = (channelId: number) =>
