@@ -63,10 +63,10 @@ function ActionButton({ icon, label, isBusy, onPress }: ActionButtonProps) {
         )}
       </View>
       <Text
-        variant="caption"
         weight="medium"
         color="onMedia"
         numberOfLines={2}
+        allowFontScaling={false}
         style={styles.label}
       >
         {label}
@@ -95,5 +95,6 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       justifyContent: 'center',
       backgroundColor: color.scrimControl,
     },
-    label: { textAlign: 'center' },
+    // At the largest text size words would break in the middle.
+    label: { fontSize: 12, textAlign: 'center' },
   });
