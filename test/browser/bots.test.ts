@@ -78,10 +78,15 @@ test('a tablet that is turned still shows the new token; back in the form the en
   expect(await shownToken(page)).toBe(token);
   await page.setViewportSize(TABLET);
   await page.getByText('Чаты').first().waitFor();
-  await page.keyboard.press('Escape');
-  await page.getByText('Максим Дроздов').first().click();
-  await says(page, 'Токен показывается один раз');
-  await press(page, 'Отмена');
+  for (const leave of [
+    () => press(page, 'Назад'),
+    () => page.getByText('Максим Дроздов').first().click(),
+  ]) {
+    await leave();
+    await says(page, 'Токен показывается один раз');
+    await press(page, 'Отмена');
+    await page.locator('#zl-action-overlay').waitFor(isGone);
+  }
   expect(await shownToken(page)).toBe(token);
   await press(page, 'Готово');
   expect(await page.getByPlaceholder('Название бота').inputValue()).toBe('Лейка');

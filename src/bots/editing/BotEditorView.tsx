@@ -62,6 +62,7 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
         news="Новый токен"
         token={token}
         embedded={embedded}
+        onBack={onBack}
         onDone={editor.forgetToken}
       />
     );

@@ -23,18 +23,21 @@ export interface BotTokenRevealProps {
   news: string;
   token: string;
   embedded?: boolean;
+  onBack?: () => void;
+  /** Only "Готово" leads out. */
+  isHeld?: boolean;
   onDone: () => void;
 }
 
 /** Shows a new token, once: whoever passes it on to anything but the clipboard gives the bot away. */
 export function BotTokenReveal(props: BotTokenRevealProps) {
-  const { editor, title, news, token, embedded = false, onDone } = props;
+  const { editor, title, news, token, embedded = false, onBack, isHeld = false, onDone } = props;
   const styles = useThemedStyles(createStyles);
   const column = useContentCap();
   const showSheet = useActionSheet();
   const [isCopied, setCopied] = useState(false);
   const [isDone, setDone] = useState(false);
-  useDeafBackKey(embedded);
+  useDeafBackKey(embedded && isHeld);
   const leave = useEffectEvent(onDone);
   // Not before the guard has let go.
   useEffect(() => {
@@ -44,7 +47,8 @@ export function BotTokenReveal(props: BotTokenRevealProps) {
   const copy = async () => {
     if (await copyText(token)) setCopied(true);
   };
-  /** The lists beside the pane still lead elsewhere. */
+  // Beside a pane the lists still lead elsewhere.
+  const isShut = isHeld && !embedded;
   const askToLeave = (goOn: () => void) =>
     showSheet(
       'Токен показывается один раз',
@@ -55,11 +59,11 @@ export function BotTokenReveal(props: BotTokenRevealProps) {
       ],
     );
   return (
-    <PaneOrScreen title={title} embedded={embedded} isHeld>
+    <PaneOrScreen title={title} embedded={embedded} onBack={onBack} isHeld={isHeld}>
       <DirtyBackGuard
         editor={editor}
-        dirty={!isDone && !(embedded && isCopied)}
-        onBlocked={embedded ? askToLeave : () => {}}
+        dirty={!isDone && (isShut || !isCopied)}
+        onBlocked={isShut ? () => {} : askToLeave}
       />
       <ScrollView contentContainerStyle={[column, styles.column]}>
         <Text role="heading" variant="h" weight="semibold" color="online" style={styles.centred}>

@@ -77,6 +77,7 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
         news="Бот создан"
         token={token}
         embedded={embedded}
+        isHeld
         onDone={leave}
       />
     );
