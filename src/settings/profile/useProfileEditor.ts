@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { loadMyChannels } from '@/channels/requests';
+import { withTimeout } from '@/lib/withTimeout';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { holdPane } from '@/navigation/keptEditors';
 import { markPlace } from '@/navigation/place';
@@ -29,6 +30,9 @@ import {
 } from './profileForm';
 
 export const PROFILE_EDITOR = 'profile';
+
+/** A line that was cut is back by then, and nobody waits much longer without one. */
+const RECHECK_MS = 5000;
 
 interface Options {
   /** Nothing is left to be saved. */
@@ -131,9 +135,9 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
           return next;
         });
         if (userId !== null) void dispatch(getUsers([userId]));
-      } else if (result.error === 'NETWORK' && selectIsConnected(store.getState())) {
+      } else if (result.error === 'NETWORK') {
         // Perhaps only the answer got lost.
-        await load();
+        await withTimeout(load(), RECHECK_MS).catch(() => {});
       }
       setSaving(false);
       if (result.ok || isStillHere()) setOutcome(result);
