@@ -8,6 +8,8 @@ import {
   type ReactNode,
 } from 'react';
 
+import { isExpandedNow } from '@/ui/layout/breakpoint';
+
 import { forgetLeftEditors, noteOpen, questionBefore } from './keptEditors';
 import type { PaneSelection } from './types';
 
@@ -66,7 +68,8 @@ export function ChatSelectionProvider({ children }: { children: ReactNode }) {
       setSelected(selection);
     };
     const ask = questionBefore(selection);
-    if (ask) ask(goOn);
+    // The answer may come when the tablet has been turned: the editor is a screen then, and stays.
+    if (ask) ask(() => isExpandedNow() && goOn());
     else goOn();
   });
 

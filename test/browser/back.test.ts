@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-import { startApp, TABLET, type App } from './browser';
+import { PHONE, startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
 import { press, restingPlace } from './steps';
 
@@ -64,6 +64,19 @@ test('beside the tabs a banner opens its chat in the pane', async () => {
   await pressBanner(page, 'Ты дома?');
   await page.getByText('Выберите чат').waitFor({ state: 'detached' });
   await page.getByText('Звук уведомлений').waitFor();
+});
+
+test('what the pane showed follows as a screen once nothing covers the tabs, and back leads to them', async () => {
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  await page.getByText('Максим Дроздов', { exact: true }).first().click();
+  await page.getByRole('textbox').last().waitFor();
+  await press(page, 'Новый чат');
+  await page.waitForURL(/\/new-chat$/);
+  await page.setViewportSize(PHONE);
+  await page.goBack();
+  await page.waitForURL(/\/chat\/user\/2$/);
+  await page.goBack();
+  await chats(page).waitFor();
 });
 
 test('the list stands where it was left', async () => {

@@ -29,10 +29,9 @@ export function PaneCollapseBridge({ expanded }: { expanded: boolean }) {
     if (next.move?.to === 'screen') {
       const behind = selected ? editorsBehind(selected) : [];
       const addresses = behind.flatMap((selection) => selectionRoute(selection) ?? []);
-      const [first, ...others] = [...addresses, next.move.address];
-      due.current = others;
+      // The first one opens when the pane is empty: the way that led here has to be finished, too.
+      due.current = [...addresses, next.move.address];
       select(null);
-      router.navigate(first);
     } else if (next.move) {
       select(next.move.selection);
       if (!areTabsOnTop) router.dismissAll();
