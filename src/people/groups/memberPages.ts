@@ -26,49 +26,59 @@ export const takePage = (roomId: number) => {
   return page?.offset;
 };
 
-/** Resolves once the page has come; false when it won't. */
+/** Resolves once the page has come, or when it won't. */
 const askForPage = async (roomId: number, offset: number) => {
-  const event = new Promise<void>((arrived) => asked.set(roomId, { offset, arrived }));
-  const { ok } = await request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
-  if (ok) await Promise.race([event, new Promise((late) => setTimeout(late, EVENT_MS))]);
+  const event = new Promise<boolean>((resolve) =>
+    asked.set(roomId, { offset, arrived: () => resolve(true) }),
+  );
+  const { ok, refused } = await request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
+  const tooLate = new Promise<boolean>((resolve) => setTimeout(resolve, EVENT_MS, false));
+  const hasCome = ok && (await Promise.race([event, tooLate]));
   asked.delete(roomId);
-  return ok;
+  return { hasCome, refused };
 };
 
 /** By group, what has to end before the next page can be asked for. */
-const turns = new Map<number, Promise<void>>();
+const turns = new Map<number, Promise<unknown>>();
 
-const inTurn = async (roomId: number, load: () => Promise<void>) => {
+const inTurn = async <Result>(roomId: number, load: () => Promise<Result>) => {
   const turn = (turns.get(roomId) ?? Promise.resolve()).then(load);
   turns.set(roomId, turn);
-  await turn;
+  const result = await turn;
   if (turns.get(roomId) === turn) turns.delete(roomId);
+  return result;
 };
 
 /** Those who have joined since their page came stand behind all pages. */
 const countListed = ({ chats }: RootState, roomId: number) =>
   (chats.members[roomId]?.length ?? 0) - (chats.newMembers[roomId]?.length ?? 0);
 
-/** Brings the members held up to date, page by page; a list that isn't there begins with its first one. */
+/**
+ * Brings the members held up to date, page by page; a list that isn't there begins with its first one. False
+ * when a page got lost.
+ */
 export const refreshGroupUsers =
-  (roomId: number): AppThunk<Promise<void>> =>
-  async (_dispatch, getState) => {
+  (roomId: number): AppThunk<Promise<boolean>> =>
+  (_dispatch, getState) => {
     const stillSame = sessionMark(getState);
-    await inTurn(roomId, async () => {
+    return inTurn(roomId, async () => {
       let offset = 0;
       do {
-        if (!stillSame() || !(await askForPage(roomId, offset))) return;
+        if (!stillSame()) return true;
+        const { hasCome, refused } = await askForPage(roomId, offset);
+        if (!hasCome) return refused;
         offset += MEMBERS_PER_PAGE;
       } while (offset < countListed(getState(), roomId));
+      return true;
     });
   };
 
 /** For a list that is opened: of a large group only the first page is loaded, however much was seen earlier. */
 export const loadGroupUsers =
-  (roomId: number): AppThunk<Promise<void>> =>
+  (roomId: number): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     dispatch(chatsActions.laterMembersForgotten({ roomId, kept: MEMBERS_PER_PAGE }));
-    await dispatch(refreshGroupUsers(roomId));
+    return (await dispatch(refreshGroupUsers(roomId))) ?? true;
   };
 
 /** Groups whose next page is wanted already. */
@@ -84,7 +94,7 @@ export const loadMoreGroupUsers =
       let offset: number;
       do {
         offset = countListed(getState(), roomId);
-        if (!stillSame() || !(await askForPage(roomId, offset))) return;
+        if (!stillSame() || !(await askForPage(roomId, offset)).hasCome) return;
         // Somebody left meanwhile, and the page began one too late.
       } while (countListed(getState(), roomId) < offset);
     });

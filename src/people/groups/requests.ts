@@ -73,8 +73,9 @@ export const loadChatMemberCount =
     );
   };
 
+/** False when nobody answered. */
 export const loadRoomRoles =
-  (roomId: number): AppThunk<Promise<void>> =>
+  (roomId: number): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     const answer = request('getRoomRoles', { roomId }, confirmed);
     const listed = answer.then(({ ok, fields }) => (ok ? rolesIn(fields) : null));
@@ -82,6 +83,8 @@ export const loadRoomRoles =
       load(listed, (roles) => (roles ? [setRoomRoles({ roomId, roles })] : [])),
     );
     void dispatch(getUsers((loaded ?? []).map(({ userId }) => userId)));
+    const { ok, refused } = await answer;
+    return ok || refused;
   };
 
 /** Null takes the role away. Resolves to the code of what went wrong, null when nothing did. */

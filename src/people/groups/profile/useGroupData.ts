@@ -9,8 +9,8 @@ import { useGroupLoading } from '../useGroupLoading';
 export const useGroupData = (roomId: number) => {
   const dispatch = useAppDispatch();
   useGroupLoading(roomId, () => {
-    void dispatch(loadRoomRoles(roomId));
     void dispatch(loadMutedChats());
+    return dispatch(loadRoomRoles(roomId));
   });
   return useProfilePhotos({ targetType: 'room', id: roomId });
 };
