@@ -21,6 +21,7 @@ import { useContentCap } from '@/ui/layout/Screen';
 import { RowList, useReveal } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { AdminsOnly } from '../AdminsOnly';
@@ -58,6 +59,8 @@ interface StaffProps {
   ownRole: ChannelRole | null;
 }
 
+const PATIENCE_MS = 400;
+
 const keyOf = ({ id }: UserSearchHit) => String(id);
 
 function Staff({ channelId, ownRole }: StaffProps) {
@@ -65,7 +68,7 @@ function Staff({ channelId, ownRole }: StaffProps) {
   const entries = useStaff(channelId, true);
   const { query, results, loading, onChangeText, reset } = useUserSearch();
   const { subtitle, sortKnownFirst } = useContactHints();
-  const { changeRole, appoint } = useRoleMenus(channelId, ownRole);
+  const { changeRole, appoint, isChanging } = useRoleMenus(channelId, ownRole);
   const ownId = useAppSelector(selectMyUserId);
 
   const candidates = useMemo(() => {
@@ -109,7 +112,7 @@ function Staff({ channelId, ownRole }: StaffProps) {
                   }
                 />
               ))}
-              {!entries.length && <Loading />}
+              {(isChanging || !entries.length) && <Loading />}
             </Card>
             <Text role="heading" variant="caption" weight="semibold" muted style={styles.title}>
               Добавить пользователя
@@ -176,9 +179,12 @@ function StaffRow({ entry, divided, onPress }: StaffRowProps) {
   );
 }
 
+/** Answers mostly come sooner than it would be seen. */
 function Loading() {
   const { color } = useTheme();
-  return <ActivityIndicator color={color.accent} style={styles.loading} />;
+  return (
+    useHasPassed(PATIENCE_MS) && <ActivityIndicator color={color.accent} style={styles.loading} />
+  );
 }
 
 const { space } = theme;

@@ -1,3 +1,5 @@
+import { useState } from 'react';
+
 import type { UserSearchHit } from '@/people/types';
 import { useAppDispatch } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
@@ -13,10 +15,13 @@ export const useRoleMenus = (channelId: number, ownRole: ChannelRole | null) => 
   const dispatch = useAppDispatch();
   const showSheet = useKeyboardSafeSheet();
   const isOwner = ownRole === 'owner';
+  const [underWay, setUnderWay] = useState(0);
 
   const give = async (userId: number, role: 'admin' | 'staff' | null) => {
     const isSameSession = untilLogout();
+    setUnderWay((count) => count + 1);
     const isDone = await dispatch(setChannelRole(channelId, userId, role));
+    setUnderWay((count) => count - 1);
     if (!isDone && isSameSession()) showSheet('Не удалось изменить роль');
   };
 
@@ -56,5 +61,5 @@ export const useRoleMenus = (channelId: number, ownRole: ChannelRole | null) => 
     showSheet(name, 'Назначить роль', [...(isOwner ? [admin] : []), moderator, CANCEL]);
   };
 
-  return { changeRole, appoint };
+  return { changeRole, appoint, isChanging: underWay > 0 };
 };
