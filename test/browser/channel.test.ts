@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
-import { startApp, type App } from './browser';
-import { ELENA, GLEB, LYOSHA } from './people';
+import { startApp, TABLET, type App } from './browser';
+import { ANYA, ELENA, GLEB, LYOSHA } from './people';
 import { button, choose, isGone, message, press, restingPlace, words } from './steps';
 import { TestClient } from '../../server/testClient';
 
@@ -73,6 +73,24 @@ const openLinked = async ({ id }: { id: number }) => {
 test('a link opens a post that comes with the newest ones', async () => {
   const posts = [...app.server.world.messages.values()];
   const { page } = await openLinked(posts.find(({ text }) => text.startsWith('Подсолнухи'))!);
+  await page.context().close();
+});
+
+test('on a tablet, comments lead back to their post', async () => {
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET });
+  await page.getByRole('button', { name: /Тихие маршруты/ }).click();
+  const post = page.locator('[id^=zl-msg-]').filter({ hasText: 'Страшно первые двадцать минут' });
+  const comments = post.getByRole('button', { name: /Комментарии/ });
+  await comments.scrollIntoViewIfNeeded();
+  await restingPlace(post);
+  await comments.click();
+  await page.getByRole('heading', { name: 'Комментарии' }).waitFor();
+  await press(page, 'Назад');
+  const isInSight = async () => {
+    const { y, height } = (await post.boundingBox())!;
+    return y + height > 100 && y < TABLET.height - 100;
+  };
+  await expect.poll(isInSight).toBe(true);
   await page.context().close();
 });
 

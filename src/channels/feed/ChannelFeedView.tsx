@@ -21,6 +21,7 @@ import { FeedHeader } from './FeedHeader';
 import { useCommentCounts } from './useCommentCounts';
 import { useLanding } from './useLanding';
 import { usePostJump } from './usePostJump';
+import { useReadersPlace } from './useReadersPlace';
 
 export interface ChannelFeedViewProps {
   channelId: number;
@@ -54,12 +55,14 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
   const place = useChannel(channelId);
   const writing = useWriting(chat);
   const capture = useCaptureSession(key);
+  const landing = useLanding(key, list);
+  useReadersPlace(channelId, landing);
   const { activeId, cardActions, menu } = usePostActions({
     channelId,
     list,
     onEdit: writing.startEdit,
+    onDiscuss: landing.noteDiscussed,
   });
-  const landing = useLanding(key, list);
   const hasBars = useHasBars(place.channel);
 
   return (

@@ -16,17 +16,20 @@ export const useLanding = (key: ChatKey, list: RefObject<MessageListHandle | nul
   const [highlightedId, highlight] = useState<number | null>(null);
   const timer = useRef<ReturnType<typeof setInterval>>(undefined);
   const prominent = useRef<readonly string[]>([]);
+  /** The post whose comments were opened last, until the list is scrolled. */
+  const discussed = useRef<number | null>(null);
 
   const stop = () => clearInterval(timer.current);
-  const land = (postId: number) => {
+  const land = (postId: number, { isQuiet = false } = {}) => {
     stop();
     let tries = 0;
     const look = () => {
       const post = selectLoadedChat(key)(getState()).entities.get(postId);
       // The list may be about to draw what has just been loaded.
       const hasJumped = list.current?.jumpTo(postId, false);
-      if (hasJumped && post && prominent.current.includes(rowKeyOf(post))) highlight(postId);
-      else if (post && tries++ < TRIES) return;
+      const isSeen = hasJumped && post && prominent.current.includes(rowKeyOf(post));
+      if (!isSeen && post && tries++ < TRIES) return;
+      if (isSeen && !isQuiet) highlight(postId);
       stop();
     };
     timer.current = setInterval(look, EVERY_MS);
@@ -40,8 +43,19 @@ export const useLanding = (key: ChatKey, list: RefObject<MessageListHandle | nul
     stop,
     setProminent(rowKeys: readonly string[]) {
       prominent.current = rowKeys;
+      discussed.current = null;
     },
     endHighlight: () => highlight(null),
+    noteDiscussed(postId: number) {
+      discussed.current = postId;
+    },
+    /** What is being read; null at the newest end, where the feed opens anyway. */
+    postInSight() {
+      if (discussed.current) return discussed.current;
+      const { ids, entities } = selectLoadedChat(key)(getState());
+      const seen = ids.filter((id) => prominent.current.includes(rowKeyOf(entities.get(id)!)));
+      return seen.at(-1) === ids.at(-1) ? null : (seen[seen.length >> 1] ?? null);
+    },
   });
   return { highlightedId, ...functions };
 };
