@@ -118,10 +118,16 @@ test('turned, it stays as it was: open, collapsed or scrolled on', () => {
   drag(R + 2, 0);
   pull.follow(turned);
   pull.changeContent(3000);
+  pass(5000);
   expect(moves()).toEqual([]);
+  // The content was too short for a moment.
+  pull.scroll(35);
+  pull.follow(back);
+  pass(500);
+  expect(moves()).toEqual(['jump 189']);
 
   pull.begin();
-  pull.follow(back);
+  pull.follow(turned);
   pull.changeContent(2000);
   expect(moves()).toEqual([]);
 });

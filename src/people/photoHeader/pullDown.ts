@@ -127,6 +127,14 @@ export const createPullDown = (scrollTo: ScrollTo) => {
     scrollTo(Math.max(0, offset - range), false);
   };
 
+  /** While a window turns, the content may be too short for a moment, and the header comes down. */
+  const stayBelow = () => {
+    arrival = setTimeout(() => {
+      arrival = undefined;
+      if (box && offset < box.range) placeAgain();
+    }, ARRIVAL_MS);
+  };
+
   const resize = (next: HeaderBox, before: HeaderBox) => {
     box = next;
     if (before.range === next.range || isDragged()) return;
@@ -135,6 +143,7 @@ export const createPullDown = (scrollTo: ScrollTo) => {
     stopFling();
     if (intent === 'open') scrollTo(0, false);
     else if (intent === 'collapsed') placeAgain();
+    else stayBelow();
   };
 
   return {
