@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 
 import { keepTrying } from '@/lib/keepTrying';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -14,12 +14,21 @@ export const useChannel = (channelId: number) => {
   const channel = useAppSelector(selectChannel(channelId));
   const info = useAppSelector(selectChannelInfo(channelId));
   const role = useAppSelector(selectChannelRole(channelId));
+  const [isAnswered, setAnswered] = useState(false);
 
   useEffect(() => {
     if (!isConnected) return;
     // The user's own entry holds over the information, so it has to be as new.
     void dispatch(loadMyChannels());
-    return keepTrying(() => dispatch(loadChannelInfo(channelId)));
+    const stop = keepTrying(async () => {
+      const hasAnswered = await dispatch(loadChannelInfo(channelId));
+      setAnswered(hasAnswered);
+      return hasAnswered;
+    });
+    return () => {
+      stop();
+      setAnswered(false);
+    };
   }, [dispatch, isConnected, channelId]);
 
   return {
@@ -27,6 +36,8 @@ export const useChannel = (channelId: number) => {
     channel,
     /** What everybody gets, and only it tells of subscribers. */
     info,
+    /** There is no such channel. */
+    isMissing: isAnswered && !channel,
     role,
     isOwner: role === 'owner',
     /** In charge, like the owner. */

@@ -10,6 +10,7 @@ import { whenShown } from '@/platform/whenShown';
 import { chatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { useExpanded } from '@/ui/layout/breakpoint';
+import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useAboveSlotPad } from '@/ui/layout/slotPads';
 import { TimelineList } from '@/ui/list/TimelineList';
 import { Text, useTypeScale } from '@/ui/text';
@@ -70,7 +71,7 @@ export function PostList(props: PostListProps) {
           estimateHeight={estimateHeight}
           insetNewest={useAboveSlotPad(theme.space.sm, hasBand(place))}
           insetOldest={theme.space.sm + insetOldest}
-          empty={isUpToDate ? <NoPosts>{card}</NoPosts> : loading}
+          empty={place.isMissing ? NO_CHANNEL : isUpToDate ? <NoPosts>{card}</NoPosts> : loading}
           // Where the channel begins.
           oldestEnd={timeline.items.length ? (hasMore ? loading : card) : null}
           onDragStart={landing.stop}
@@ -95,6 +96,8 @@ const useCards = () => {
   const estimateHeight = (item: MessageItem) => estimatePostRowHeight(item, surroundings);
   return { cardWidth, setWidth, estimateHeight };
 };
+
+const NO_CHANNEL = <EmptyNote icon="radio" text="Канал не найден" />;
 
 const NoPosts = ({ children }: { children: React.ReactNode }) => (
   <View style={styles.empty}>
