@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
 
 import type { AudioAttachment, Message } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
@@ -18,18 +19,25 @@ export const VoiceRow = memo(function VoiceRow(props: VoiceRowProps) {
   const { message, audio, chatKey, ...place } = props;
   return (
     <ListItem {...place}>
-      <MessageAudio
-        uri={audio.url}
-        durationMs={audio.durationMs}
-        waveform={audio.waveform}
-        mine={false}
-        chatKey={chatKey}
-        messageId={message.id}
-        from={message.from}
-      />
-      <Text variant="caption" muted>
-        {formatMessageTime(message.date)}
-      </Text>
+      <View style={styles.row}>
+        <MessageAudio
+          uri={audio.url}
+          durationMs={audio.durationMs}
+          waveform={audio.waveform}
+          mine={false}
+          chatKey={chatKey}
+          messageId={message.id}
+          from={message.from}
+        />
+        <Text variant="caption" muted>
+          {formatMessageTime(message.date)}
+        </Text>
+      </View>
     </ListItem>
   );
+});
+
+// The time stands where it does in a bubble.
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
 });
