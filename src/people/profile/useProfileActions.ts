@@ -5,6 +5,7 @@ import { blockUser, setChatMuted, unblockUser } from '@/chats/member/requests';
 import { selectChatMember } from '@/chats/member/selectors';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { chatSurfaceRoute } from '@/navigation/routes';
+import { useLeave } from '@/navigation/useLeave';
 import { chatKey } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { ActionTileItem } from '@/ui/controls';
@@ -63,9 +64,10 @@ export const useProfileActions = (options: Options): ActionTileItem[] => {
 const useOpenChatWith = ({ userId, embedded, isAboveChat }: Options) => {
   const router = useRouter();
   const { select } = useChatSelection();
+  const returnToChat = useLeave();
   return () => {
     if (embedded) select({ kind: 'chat', chatId: userId, chatType: 'user' });
-    else if (isAboveChat && router.canGoBack()) router.back();
+    else if (isAboveChat && router.canGoBack()) returnToChat();
     else router.navigate(chatSurfaceRoute('user', userId));
   };
 };
