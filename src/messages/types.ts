@@ -59,6 +59,7 @@ export interface VideoAttachment extends OwnFile {
   imageUrl?: string;
   width?: number;
   height?: number;
+  durationMs?: number;
 }
 
 export interface AudioAttachment {
