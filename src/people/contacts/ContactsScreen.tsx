@@ -1,15 +1,14 @@
 import { router } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
-import { ActivityIndicator } from 'react-native';
 
 import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
+import { LateSpinner } from '@/ui/controls/LateSpinner';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { Screen } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
-import { useTheme } from '@/ui/theme';
 
 import { findPeople, NOBODY_FOUND } from '../search/requests';
 import { dedupeGlobal, filterContacts, isSearchable } from '../search/rules';
@@ -85,10 +84,9 @@ const NO_EDGES: never[] = [];
 const keyOf = ({ id }: User) => String(id);
 
 function NoContacts({ isLoading }: { isLoading: boolean }) {
-  const { color } = useTheme();
   return isLoading ? (
     <EmptyNote>
-      <ActivityIndicator color={color.accent} />
+      <LateSpinner />
     </EmptyNote>
   ) : (
     <EmptyNote

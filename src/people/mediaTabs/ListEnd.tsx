@@ -1,8 +1,9 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { Button } from '@/ui/controls/Button';
+import { LateSpinner } from '@/ui/controls/LateSpinner';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
-import { theme, useTheme } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 
 import type { ChatMediaCategory } from './tabs';
 
@@ -35,11 +36,10 @@ export function Nothing({ category, isLoading, onMore }: NothingProps) {
 
 /** Under the rows. As high with the spinner as with the button, so that the end stays where it is. */
 export function More({ isLoading, onPress }: { isLoading: boolean; onPress?: () => void }) {
-  const { color } = useTheme();
   return (
     <View style={styles.more}>
       {isLoading ? (
-        <ActivityIndicator color={color.accent} />
+        <LateSpinner />
       ) : (
         onPress && <Button kind="text" label="Показать ещё" onPress={onPress} />
       )}

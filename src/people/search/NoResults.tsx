@@ -1,7 +1,8 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { LateSpinner } from '@/ui/controls/LateSpinner';
 import { Text } from '@/ui/text';
-import { theme, useTheme } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 
 interface NoResultsProps {
   loading: boolean;
@@ -11,11 +12,10 @@ interface NoResultsProps {
 
 /** In place of the results, while there are none and when there are none. */
 export function NoResults({ loading, compact }: NoResultsProps) {
-  const { color } = useTheme();
   return (
     <View style={[styles.empty, compact && styles.compact]}>
       {loading ? (
-        <ActivityIndicator color={color.accent} />
+        <LateSpinner />
       ) : (
         <Text muted style={styles.centred}>
           Ничего не найдено
