@@ -126,7 +126,7 @@ test('an import copies the history, follows what is new, and ends when it is sto
 test('a story is deleted by its author alone', async () => {
   const [anna, ilya] = await connectAll(ANNA, ILYA);
   const { world } = context.server;
-  const { id: postId } = world.write(world.openWall(ANNA), { from: ANNA, text: 'Закат' });
+  const { id: postId } = world.write(world.openWall(ANNA).chat, { from: ANNA, text: 'Закат' });
   expect(await ilya.ask('deleteChannelPost', { postId })).toEqual(refused('FORBIDDEN'));
   expect(await anna.ask('deleteChannelPost', { postId })).toEqual(done);
   expect(world.messages.has(postId)).toBe(false);

@@ -1,5 +1,6 @@
 import type { OutgoingMedia } from '@/media/uploads/types';
 import type { TextEntityType } from '@/messages/types';
+import type { StoryMediaItem } from '@/stories/types';
 
 import {
   between,
@@ -52,8 +53,10 @@ const side = optional(between(1, LONGEST_SIDE));
 
 const poster = optional(filledText);
 
+const image = record({ type: exactly('image'), url: filledText, width: side, height: side });
+
 const medium = byType<OutgoingMedia>({
-  image: record({ type: exactly('image'), url: filledText, width: side, height: side }),
+  image,
   video: record({
     type: exactly('video'),
     videoId: id,
@@ -82,6 +85,13 @@ const sizeFault = (sent: OutgoingMedia) =>
   'width comes with a height, and the other way round';
 
 export const media = listOf(where(medium, sizeFault), 1, MOST_MEDIA);
+
+const storyMedium = byType<StoryMediaItem>({
+  image: where(image, sizeFault),
+  video: record({ type: exactly('video'), videoId: id, posterPublicId: poster }),
+});
+
+export const storyMedia = listOf(storyMedium, 1, 1);
 
 /** The first range that sticks out of the text. */
 export const rangeFault = (

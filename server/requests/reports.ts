@@ -4,7 +4,7 @@ import { id, Malformed, oneOf, optional, textUpTo } from '../check';
 import { refusal, sessionRequest } from './request';
 import { hideMessage } from '../live/deletion';
 import { mayRead } from '../world/rights';
-import type { World } from '../world/world';
+import { isStory } from '../world/stories';
 
 const grounds = {
   reason: oneOf(...REPORT_CATEGORIES.map(({ reason }) => reason)),
@@ -17,11 +17,6 @@ const HIDDEN_AT_ONCE = ['violence', 'pornography', 'child_abuse'];
 const judge = (isKnown: boolean, { reason, comment }: { reason: string; comment?: string }) => {
   if (comment && reason !== 'other') throw new Malformed('comment goes only with "other"');
   return isKnown ? { status: true } : refusal('NOT_FOUND');
-};
-
-const isStory = ({ messages, walls }: World, postId: number) => {
-  const wall = messages.get(postId)?.chat;
-  return !!wall && [...walls.values()].includes(wall);
 };
 
 export const reportRequests = {
@@ -49,7 +44,11 @@ export const reportRequests = {
     },
   ),
 
-  reportPost: sessionRequest({ postId: id, ...grounds }, ({ postId, ...report }, { backend }) =>
-    judge(isStory(backend.world, postId), report),
+  reportPost: sessionRequest(
+    { postId: id, ...grounds },
+    ({ postId, ...report }, { backend: { world } }) => {
+      const post = world.messages.get(postId);
+      return judge(!!post && isStory(world, post), report);
+    },
   ),
 };

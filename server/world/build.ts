@@ -74,7 +74,7 @@ const photosOf = (current: string, earlier: string[] = []) => [
 
 const chatOf = (world: World, conversation: ConversationContent) => {
   const { kind } = conversation;
-  if (kind === 'wall') return world.openWall(conversation.of);
+  if (kind === 'wall') return world.openWall(conversation.of).chat;
   const chat =
     kind === 'user'
       ? world.openChat(conversation.between[0], { chatId: conversation.between[1], chatType: kind })

@@ -1,6 +1,7 @@
 import type { ChannelRole } from '@/channels/types';
 import type { InlineKeyboard, Mention, Message, TextEntity } from '@/messages/types';
 import type { ChatKey, ChatType } from '@/store/chatKey';
+import type { StoryAudience } from '@/stories/types';
 
 export interface Person {
   id: number;
@@ -125,6 +126,19 @@ export interface Chat {
   sticky: number[];
   /** Who of the two in a one-to-one chat has blocked the other. */
   blockedBy: Set<number>;
+}
+
+/** Somebody's stories. */
+export interface Wall {
+  /** A channel of its own, which is in nobody's list. */
+  chat: Chat;
+  /** Of each story. */
+  audiences: Map<number, StoryAudience>;
+  /** Which stories each person has seen. */
+  seenBy: Map<number, Set<number>>;
+  /** They hear of new stories. */
+  followers: Set<number>;
+  hiddenFrom: Set<number>;
 }
 
 /** What is the same for everybody; `views.ts` adds read marks and own reactions. */

@@ -16,6 +16,7 @@ import type {
   Person,
   PushDevice,
   StoredMessage,
+  Wall,
 } from './records';
 import { ScheduledMessages } from './scheduled';
 import { ShareCodes } from './sharing';
@@ -37,7 +38,7 @@ export class World {
   readonly messages = new Map<number, StoredMessage>();
   /** What each device's own id for a message became, so that a repeated send is recognised. */
   readonly sent = new Map<string, Pick<StoredMessage, 'id' | 'order'>>();
-  readonly walls = new Map<number, Chat>();
+  readonly walls = new Map<number, Wall>();
   readonly scheduled = new ScheduledMessages();
   readonly calls = new Map<string, Call>();
   readonly shareCodes = new ShareCodes();
@@ -86,11 +87,16 @@ export class World {
     }
   }
 
-  /** Somebody's stories: a channel of their own that is in nobody's list. */
-  openWall(owner: number): Chat {
+  openWall(owner: number): Wall {
     const known = this.walls.get(owner);
     if (known) return known;
-    const wall = this.addChat(owner, { chatId: this.newId(), chatType: 'channel' }, []);
+    const wall: Wall = {
+      chat: this.addChat(owner, { chatId: this.newId(), chatType: 'channel' }, []),
+      audiences: new Map(),
+      seenBy: new Map(),
+      followers: new Set(),
+      hiddenFrom: new Set(),
+    };
     this.walls.set(owner, wall);
     return wall;
   }

@@ -1,8 +1,20 @@
-import { asCount, asId, asListOf, asOpenRecord, asText, asTime, type Reader } from '@/lib/readers';
+import {
+  asCount,
+  asFlag,
+  asId,
+  asListOf,
+  asOpenRecord,
+  asRecord,
+  asText,
+  asTime,
+  type Reader,
+} from '@/lib/readers';
 import { request } from '@/lib/request';
+import { decodeEntities } from '@/messages/decodeEntities';
 import { asAttachments } from '@/messages/readers';
+import { getShareLink } from '@/people/links';
 
-import type { StoryPost, Wall } from './types';
+import type { StoryAuthor, StoryPost, StoryPublishRequest, Wall } from './types';
 
 const asFields = asOpenRecord(
   {
@@ -18,19 +30,70 @@ const asFields = asOpenRecord(
   'authorId',
 );
 
-const BARE = { text: '', attachments: [], created: 0, edited: 0, commentCount: 0 };
+const BARE = { attachments: [], created: 0, edited: 0, commentCount: 0 };
 
 const asStoryPost: Reader<StoryPost> = (value) => {
   const fields = asFields(value);
-  return fields && { ...BARE, ...fields };
+  return fields && { ...BARE, ...fields, text: decodeEntities(fields.text) };
 };
 
-/** Somebody's stories, in the order in which they are played. `live`: without those of earlier days. */
+const asStoryAuthor: Reader<StoryAuthor> = asRecord({
+  userId: asId,
+  hasUnseen: asFlag,
+  count: asCount,
+});
+
+type Published = { ok: true; channelId: number } | { ok: false; error: string };
+
+export const publishStory = async (story: StoryPublishRequest): Promise<Published> => {
+  const { fields, code } = await request('publishStory', story);
+  const channelId = fields.status === true && asId(fields.channelId);
+  return channelId ? { ok: true, channelId } : { ok: false, error: code };
+};
+
+const PUBLISH_ERRORS: Partial<Record<string, string>> = {
+  NETWORK: 'Нет связи с сервером. История сохранена — попробуйте отправить ещё раз.',
+  BAD_PARAMS: 'Сервер не принял фото или видео. Попробуйте выбрать другое.',
+  UNAUTHORIZED: 'Сессия истекла. Войдите заново и повторите.',
+};
+
+export const publishStoryError = (code: string) =>
+  PUBLISH_ERRORS[code] ?? 'Не удалось опубликовать историю. Попробуйте ещё раз.';
+
+/**
+ * Somebody's stories, in the order in which they are played. `live`: without those of earlier days. A refusal
+ * reads as an empty wall; null when nobody answered, so that it is worth asking again.
+ */
 export const getUserWall = async (
   userId: number,
   { offset = 0, limit = 50, live = false } = {},
-): Promise<Wall> => {
-  const { fields } = await request('getUserWall', { userId, offset, limit, live });
+): Promise<Wall | null> => {
+  const { ok, refused, fields } = await request('getUserWall', { userId, offset, limit, live });
+  if (!ok && !refused) return null;
   if (fields.status !== true) return { posts: [], notify: false };
   return { posts: asListOf(asStoryPost)(fields.posts) ?? [], notify: fields.notify === true };
+};
+
+/** In the order to show; the user may be among them. */
+export const getStoriesFeed = async (): Promise<StoryAuthor[]> => {
+  const { fields } = await request('getStoriesFeed');
+  return (fields.status === true && asListOf(asStoryAuthor)(fields.authors)) || [];
+};
+
+export const markStoryViewed = async (postId: number) => {
+  await request('markStoryViewed', { postId });
+};
+
+export const getStoryLink = (postId: number) => getShareLink('post', postId);
+
+/** The new state; null when it stays as it was. */
+export const setStoryNotify = async (userId: number, enabled: boolean): Promise<boolean | null> => {
+  const { fields } = await request('setStoryNotify', { userId, enabled });
+  return fields.status === true ? fields.enabled === true : null;
+};
+
+/** Tells whether the author is hidden now. */
+export const setStoryAuthorHidden = async (userId: number, hidden: boolean) => {
+  const { fields } = await request('setStoryAuthorHidden', { userId, hidden });
+  return fields.status === true && fields.enabled === true;
 };

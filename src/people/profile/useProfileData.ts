@@ -50,7 +50,7 @@ export const useStories = (userId: number, onFound: () => void): Stories => {
     if (!isConnected) return undefined;
     let isWanted = true;
     const load = async () => {
-      const { posts } = await getUserWall(userId);
+      const { posts = [] } = (await getUserWall(userId)) ?? {};
       if (!isWanted || !posts.length) return;
       show(posts);
       const threads = posts.map(
