@@ -10,6 +10,9 @@ import { signedIn } from '../../../test/signedIn';
 vi.mock('expo-router', () => ({}));
 const show = vi.hoisted(() => vi.fn());
 vi.mock('@/ui/sheet', () => ({ useActionSheet: () => show }));
+/** The user goes on to another screen before the answer comes. */
+const goesOn = vi.hoisted(() => ({ value: false }));
+vi.mock('@/navigation/place', () => ({ markPlace: () => () => !goesOn.value }));
 
 const OWNER = 8;
 const GROUP = 103;
@@ -60,8 +63,10 @@ test.each([
     await until(() => show.mock.lastCall?.[0] === allAreHere);
 
     await act(async () => view.result.current.openBot(view.result.current.bots![0]));
+    goesOn.value = true;
     await press(removal);
     await until(() => !bots()?.length);
+    goesOn.value = false;
     await act(async () => {
       faults.releaseAnswers(list);
       await new Promise((next) => setTimeout(next, 50));

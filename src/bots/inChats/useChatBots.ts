@@ -62,30 +62,26 @@ export const useChatBots = (type: keyof typeof KINDS, chatId: number, isManager:
 
   const tellError = (code: string) => showSheet('Не получилось', botErrorText(code));
 
-  const add = async (bot: BotSummary) => {
+  /** Tells whether it was made. That counts also for whoever has gone on to another screen and comes back. */
+  const change = async (request: typeof kind.add, bot: BotSummary) => {
     const isStillHere = markPlace();
-    const error = await dispatch(kind.add(bot.id, chatId));
-    if (!isStillHere()) return;
-    if (error) {
-      tellError(error);
-      return;
-    }
+    const error = await dispatch(request(bot.id, chatId));
+    if (error && isStillHere()) tellError(error);
+    return !error;
+  };
+
+  const add = async (bot: BotSummary) => {
+    if (!(await change(kind.add, bot))) return;
     setBots((before) =>
       before?.some(({ id }) => id === bot.id) ? before : [...(before ?? []), bot],
     );
     await load();
   };
 
-  const remove = async ({ id }: BotSummary) => {
-    const isStillHere = markPlace();
-    const error = await dispatch(kind.remove(id, chatId));
-    if (!isStillHere()) return;
-    if (error) {
-      tellError(error);
-      return;
-    }
+  const remove = async (bot: BotSummary) => {
+    if (!(await change(kind.remove, bot))) return;
     newest.current += 1;
-    setBots((before) => before && before.filter((bot) => bot.id !== id));
+    setBots((before) => before && before.filter(({ id }) => id !== bot.id));
   };
 
   const chooseBot = async () => {
