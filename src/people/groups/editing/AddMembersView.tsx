@@ -45,8 +45,9 @@ export function AddMembersView({ roomId, embedded = false, onBack }: AddMembersV
   const members = useGroupMembers(roomId);
   const candidates = useMemo(() => {
     const inGroup = new Set(members);
-    return sortKnownFirst(results.filter(({ id }) => !inGroup.has(id)));
-  }, [members, results, sortKnownFirst]);
+    // While they are being added nobody goes from under the eyes.
+    return sortKnownFirst(results.filter(({ id }) => !inGroup.has(id) || chosen.includes(id)));
+  }, [members, chosen, results, sortKnownFirst]);
 
   const renderRow = useCallback(
     (user: UserSearchHit) => (
