@@ -1,65 +1,21 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { captureError } from '@/lib/clientLog';
-import { warnBg } from '@/lib/warnBg';
-import { deviceContactsSupported, getContactsPermission } from '@/platform/addressBook';
-import { useAppDispatch } from '@/store/hooks';
 import { Icon, IconButton } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { Folding } from '@/ui/layout/Folding';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { shouldShowContactsBanner } from './prompt';
-import { allowContactsUpload } from './sync';
-import {
-  clearContactsConsentDismissal,
-  dismissContactsConsent,
-  hasContactsUploadConsent,
-  wasContactsConsentDismissed,
-} from './syncState';
+import type { useContactsQuestion } from './useContactsQuestion';
 
-interface ContactsPermissionBannerProps {
-  /** Makes room for the results of a search above the keyboard. */
-  hidden?: boolean;
-  onSynced?: () => void;
-}
+type ContactsPermissionBannerProps = ReturnType<typeof useContactsQuestion>;
 
 /** Asks whether the address book may be sent to the server. */
-export function ContactsPermissionBanner({ hidden, onSynced }: ContactsPermissionBannerProps) {
-  const dispatch = useAppDispatch();
+export function ContactsPermissionBanner(props: ContactsPermissionBannerProps) {
+  const { isAsking, isBusy, allow, close } = props;
   const styles = useThemedStyles(createStyles);
-  const [isAsking, setAsking] = useState(false);
-  const [isBusy, setBusy] = useState(false);
-
-  useEffect(() => {
-    let isMounted = true;
-    isQuestionOpen().then(
-      (isOpen) => isMounted && setAsking(isOpen),
-      noted('ContactsPermissionBanner'),
-    );
-    return () => {
-      isMounted = false;
-    };
-  }, []);
-
-  const allow = async () => {
-    setBusy(true);
-    try {
-      if (await dispatch(allowContactsUpload())) onSynced?.();
-    } catch (error) {
-      noted('ContactsPermissionBanner.allow')(error);
-    }
-    setAsking(false);
-  };
-  const close = () => {
-    setAsking(false);
-    dismissContactsConsent().catch((error: unknown) => warnBg('contacts.dismiss', error));
-  };
-
   return (
-    <Folding open={isAsking && !hidden}>
+    <Folding open={isAsking}>
       <View style={styles.card}>
         <View style={styles.heading}>
           <Icon name="users" size={22} color="accent" />
@@ -85,24 +41,6 @@ export function ContactsPermissionBanner({ hidden, onSynced }: ContactsPermissio
     </Folding>
   );
 }
-
-const noted = (tag: string) => (error: unknown) => {
-  warnBg(tag, error);
-  captureError(error, 'contacts');
-};
-
-const isQuestionOpen = async () => {
-  const permission = await getContactsPermission();
-  const hasConsent = await hasContactsUploadConsent();
-  // Whoever allowed it in the system's settings has thought better of it.
-  if (permission === 'granted' && !hasConsent) await clearContactsConsentDismissal();
-  const dismissed = await wasContactsConsentDismissed();
-  return shouldShowContactsBanner(hasConsent, {
-    supported: deviceContactsSupported,
-    permission,
-    dismissed,
-  });
-};
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({

@@ -19,6 +19,7 @@ import { ContactRow } from './ContactRow';
 import { ContactsPermissionBanner } from './ContactsPermissionBanner';
 import { SearchResults } from './SearchResults';
 import { useContacts } from './useContacts';
+import { useContactsQuestion } from './useContactsQuestion';
 
 /** The tab with everybody the user has written with; its search finds all others, too. */
 export function ContactsScreen() {
@@ -27,6 +28,7 @@ export function ContactsScreen() {
   const expanded = useExpanded();
   const { selected, select } = useChatSelection();
   const { contacts, reload } = useContacts();
+  const question = useContactsQuestion(reload);
   const { found, loading } = useFound(query, findPeople, NOBODY_FOUND);
   const matches = useMemo(() => filterContacts(contacts ?? [], query), [contacts, query]);
   // What was found for the last text stays for a while. A contact who no longer matches isn't a stranger then.
@@ -54,7 +56,6 @@ export function ContactsScreen() {
         onChangeText={setText}
         placeholder="Поиск по имени или @юзернейму"
       />
-      <ContactsPermissionBanner hidden={query !== ''} onSynced={reload} />
       {query ? (
         <SearchResults
           // Begins at the top with each text.
@@ -70,6 +71,8 @@ export function ContactsScreen() {
           items={matches}
           keyOf={keyOf}
           renderRow={renderRow}
+          // Above the list it would leave no room for it on a phone that lies on its side.
+          header={<ContactsPermissionBanner {...question} />}
           empty={<NoContacts isLoading={!contacts} />}
           keyboardDismissMode="on-drag"
         />
