@@ -46,6 +46,7 @@ export { FloatingVideoNote } from '@/voice/videoNotes/FloatingVideoNote';
 // For development and tests: empty in a build for release.
 export { CameraGallery } from '@/media/camera/dev/CameraGallery';
 export { ViewerGallery } from '@/media/viewer/dev/ViewerGallery';
+export { StoryViewerGallery } from '@/stories/viewer/dev/StoryViewerGallery';
 export { Gallery } from '@/ui/dev/Gallery';
 export { TimelineGallery } from '@/ui/dev/TimelineGallery';
 

@@ -10,13 +10,16 @@ const selectionOf = ({ nativeEvent }: TextInputChangeEvent): Selection =>
     end: nativeEvent.text.length,
   };
 
+const SUBMITS = { returnKeyType: 'send', submitBehavior: 'submit' } as const;
+
 /** A field of several lines that grows with its text and keeps it by itself. */
 export function TextArea({
   ref,
   defaultValue = '',
   onType,
   onSelect,
-  onSubmit: _,
+  onSubmit,
+  submitsOnReturn = false,
   ...props
 }: TextAreaProps) {
   const field = useRef<TextInput>(null);
@@ -41,6 +44,7 @@ export function TextArea({
       {...props}
       ref={field}
       multiline
+      {...(submitsOnReturn && { ...SUBMITS, onSubmitEditing: onSubmit })}
       value={text}
       selection={selection}
       onChange={(event) => {

@@ -21,6 +21,7 @@ export interface TextAreaProps extends Pick<
   | 'editable'
   | 'id'
   | 'maxFontSizeMultiplier'
+  | 'onBlur'
   | 'onFocus'
   | 'placeholder'
   | 'placeholderTextColor'
@@ -33,4 +34,6 @@ export interface TextAreaProps extends Pick<
   onSelect: (selection: Selection) => void;
   /** The return key breaks the line on the phone; in the browser it does that with Shift only. */
   onSubmit: () => void;
+  /** The return key submits on the phone, too. */
+  submitsOnReturn?: boolean;
 }

@@ -17,7 +17,15 @@ const isSubmit = (event: KeyboardEvent) =>
   event.key === 'Enter' && !event.shiftKey && !event.isComposing;
 
 /** A field of several lines that grows with its text and keeps it by itself. */
-export function TextArea({ ref, style, onType, onSelect, onSubmit, ...props }: TextAreaProps) {
+export function TextArea({
+  ref,
+  style,
+  onType,
+  onSelect,
+  onSubmit,
+  submitsOnReturn: _,
+  ...props
+}: TextAreaProps) {
   const field = useRef<TextInput>(null);
   const element = () => field.current as unknown as HTMLTextAreaElement | null;
 

@@ -28,6 +28,12 @@ export const onKeyboardSettled = (run: () => void) => {
   return () => listeners.forEach((listener) => listener.remove());
 };
 
+/** Calls back when the keyboard has gone, also by the system's back key, which leaves the focus in its field. */
+export const onKeyboardGone = (run: () => void) => {
+  const listener = KeyboardEvents.addListener('keyboardDidHide', run);
+  return () => listener.remove();
+};
+
 export const dismissKeyboard = () => Keyboard.dismiss();
 
 /** Settles once the screen has taken the keyboard's room. Nothing when there is no keyboard. */

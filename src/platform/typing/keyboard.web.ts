@@ -10,6 +10,8 @@ export const useKeyboardShift = () => useSharedValue(0);
 
 export const onKeyboardSettled = (_run: () => void) => () => {};
 
+export const onKeyboardGone = (_run: () => void) => () => {};
+
 export const dismissKeyboard = () => Keyboard.dismiss();
 
 /** It goes by itself when something else is tapped. */

@@ -1,7 +1,23 @@
-import type { ReactionSummary } from '@/messages/types';
-import { NotBuiltYet } from '@/ui/layout/NotBuiltYet';
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
 
-import type { StoryFrame } from './frames';
+import type { ReactionSummary } from '@/messages/types';
+import { Pressable } from '@/platform/Pressable';
+import { theme } from '@/ui/theme';
+import { useIsInForeground } from '@/ui/useIsInForeground';
+import { useStableFunctions } from '@/ui/useStableFunctions';
+
+import { STORY_CARD } from './cardLayout';
+import { createStoryControls } from './controls';
+import { storyDurationMs, type StoryFrame } from './frames';
+import { StoryControlsContext, usePauseWhile, useStoryControls } from './pauses';
+import { ReactionStrip } from './ReactionStrip';
+import { useStoryStage } from './stage';
+import { StoryCaption } from './StoryCaption';
+import { StoryFoot } from './StoryFoot';
+import { AuthorFooter, ViewerFooter } from './StoryFooter';
+import { StoryHead } from './StoryHead';
+import { StoryReel } from './StoryReel';
 
 export interface StoryViewerProps {
   /** null while its author's stories are loading, or when nothing is left. */
@@ -36,4 +52,99 @@ export interface StoryViewerProps {
   onMenu?: () => void;
 }
 
-export const StoryViewer = (_: StoryViewerProps) => <NotBuiltYet />;
+/** Plays one story at a time. Which ones there are, and what the buttons do, is its owner's business. */
+export function StoryViewer(props: StoryViewerProps) {
+  const { onNext, onPrev } = props;
+  const steps = useStableFunctions({ onNext, onPrev });
+  const [controls] = useState(() => createStoryControls(steps));
+  return (
+    <StoryControlsContext value={controls}>
+      <Player {...props} />
+    </StoryControlsContext>
+  );
+}
+
+/** Whether the story in view is waiting for something. */
+const useRunningStory = ({ post, loading, paused }: StoryViewerProps) => {
+  const { show, subscribe, getRun } = useStoryControls();
+  usePauseWhile(paused);
+  usePauseWhile(loading);
+  usePauseWhile(!useIsInForeground());
+
+  const id = post?.id;
+  const hasVideo = !!post?.videoUrl;
+  const durationMs = post ? storyDurationMs(post.kind, post.videoDurationMs) : 0;
+  useLayoutEffect(() => {
+    show(id === undefined ? null : { id, durationMs, hasVideo });
+  }, [show, id, durationMs, hasVideo]);
+  useLayoutEffect(() => () => show(null), [show]);
+
+  return useSyncExternalStore(subscribe, getRun).isPaused;
+};
+
+function Player(props: StoryViewerProps) {
+  const { post, isMine, myReaction, onClose, onReply, onReact } = props;
+  const isPaused = useRunningStory(props);
+  const stage = useStoryStage();
+  const [text, setText] = useState('');
+  const [wantsStrip, setWantsStrip] = useState(false);
+  const hasStrip = wantsStrip && !isMine;
+  const { isCard, cardLeft, cardTop, cardW, cardH } = stage;
+
+  const strip = hasStrip && (
+    <ReactionStrip myReaction={myReaction} onReact={onReact} onDone={() => setWantsStrip(false)} />
+  );
+  const caption = post?.text && !hasStrip && (
+    <StoryCaption key={post.id} text={post.text} isOnCard={isCard} />
+  );
+  const footer = isMine ? (
+    <AuthorFooter {...props} />
+  ) : (
+    <ViewerFooter
+      {...props}
+      text={text}
+      onType={setText}
+      onSend={onReply}
+      maxHeight={isCard ? STORY_CARD.bottomGutter - theme.space.md : undefined}
+      onOpenStrip={() => setWantsStrip(true)}
+    />
+  );
+
+  return (
+    <View style={styles.viewer}>
+      {isCard && (
+        <Pressable
+          role="button"
+          accessibilityLabel="Закрыть"
+          onPress={onClose}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      <StoryReel {...props} stage={stage} isPaused={isPaused} isLocked={hasStrip} />
+      <StoryHead {...props} stage={stage} />
+      {isCard && (
+        <View
+          style={[styles.inCard, { left: cardLeft, top: cardTop, width: cardW, height: cardH }]}
+        >
+          {strip}
+          {caption}
+        </View>
+      )}
+      <StoryFoot stage={stage}>
+        {!isCard && strip}
+        {!isCard && caption}
+        {footer}
+      </StoryFoot>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  viewer: { flex: 1, overflow: 'hidden', backgroundColor: theme.color.scrim },
+  inCard: {
+    position: 'absolute',
+    justifyContent: 'flex-end',
+    padding: theme.space.sm,
+    pointerEvents: 'box-none',
+  },
+});

@@ -35,3 +35,15 @@ export const storyCardLayout = (width: number, height: number) => {
     reelInset: Math.round((clipW - cardW) / 2),
   };
 };
+
+const NEIGHBOUR = { opacity: 0.45, scale: 0.92 };
+
+/** Of a card that is `away` steps from the middle. */
+export const cardLook = (away: number) => {
+  'worklet';
+  const share = Math.min(1, Math.abs(away));
+  return {
+    opacity: 1 - (1 - NEIGHBOUR.opacity) * share,
+    scale: 1 - (1 - NEIGHBOUR.scale) * share,
+  };
+};

@@ -1,0 +1,118 @@
+import '@/platform/phoneFont';
+
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+
+import { composerInputMetrics } from '@/composer/metrics';
+import { Pressable } from '@/platform/Pressable';
+import { dismissKeyboard, onKeyboardGone } from '@/platform/typing/keyboard';
+import { TextArea } from '@/platform/typing/TextArea';
+import type { TextAreaHandle } from '@/platform/typing/TextArea.types';
+import { Icon } from '@/ui/controls';
+import { useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+import { usePauseWhile } from './pauses';
+
+/** Keeps a text that scrolls off the pill's round edge. */
+const EDGE = 4;
+
+interface CommentFieldProps {
+  text: string;
+  onType: (text: string) => void;
+  onSend: (text: string) => void;
+  maxHeight?: number;
+}
+
+export function CommentField({ text, onType, onSend, maxHeight = Infinity }: CommentFieldProps) {
+  const field = useRef<TextAreaHandle>(null);
+  // From then on the field keeps its text by itself.
+  const [initialText] = useState(text);
+  const [isFocused, setFocused] = useState(false);
+  usePauseWhile(isFocused || text !== '');
+  // Otherwise the story would wait for a field in which nobody can write.
+  useEffect(() => onKeyboardGone(dismissKeyboard), []);
+
+  const { preview: fontSize } = useTypeScale();
+  const { height } = useWindowDimensions();
+  const { lineHeight, minH, maxH } = composerInputMetrics(useTextScaleFactor(), height);
+  const sizes = {
+    fontSize,
+    lineHeight,
+    minHeight: minH - 2 * EDGE,
+    maxHeight: Math.min(maxH, maxHeight) - 2 * EDGE,
+    paddingVertical: (minH - lineHeight) / 2 - EDGE,
+  };
+
+  const send = () => {
+    const comment = text.trim();
+    if (!comment) return;
+    field.current?.write('', { start: 0, end: 0 });
+    onType('');
+    dismissKeyboard();
+    onSend(comment);
+  };
+
+  return (
+    <>
+      <View style={styles.pill}>
+        <TextArea
+          ref={field}
+          accessibilityLabel="Написать комментарий к истории"
+          placeholder="Написать комментарий…"
+          placeholderTextColor={theme.color.onMediaMuted}
+          selectionColor={theme.color.accent}
+          maxFontSizeMultiplier={useMaxFontMultiplier()}
+          defaultValue={initialText}
+          onType={onType}
+          onSelect={() => {}}
+          onSubmit={send}
+          submitsOnReturn
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
+          style={[styles.field, sizes]}
+        />
+      </View>
+      {text.trim() !== '' && (
+        <Pressable
+          role="button"
+          accessibilityLabel="Отправить комментарий"
+          hitSlop={8}
+          onPress={send}
+          style={({ pressed }) => [styles.send, pressed && styles.pressed]}
+        >
+          <Icon name="arrow-up" size={20} color="onAccent" />
+        </Pressable>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    flex: 1,
+    minWidth: 0,
+    paddingHorizontal: theme.space.lg,
+    paddingVertical: EDGE,
+    overflow: 'hidden',
+    borderRadius: theme.radius.pill,
+    backgroundColor: theme.color.onAccentSoft,
+  },
+  field: {
+    width: '100%',
+    paddingHorizontal: 0,
+    color: theme.color.onMedia,
+    // The caret shows the focus; a browser's own outline has no width to take away.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  send: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: theme.radius.full,
+    backgroundColor: theme.color.accent,
+  },
+  pressed: { opacity: 0.8 },
+});

@@ -1,0 +1,51 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import type { ReactNode } from 'react';
+import { StyleSheet, useWindowDimensions } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useKeyboardProgress, useKeyboardShift } from '@/platform/typing/keyboard';
+import { theme } from '@/ui/theme';
+
+import { STORY_CARD } from './cardLayout';
+import type { StoryStage } from './stage';
+
+/** At the window's lower edge, or just below the card. It goes up with the keyboard. */
+export function StoryFoot({ stage, children }: { stage: StoryStage; children: ReactNode }) {
+  const { isCard, cardLeft, cardTop, cardW, cardH } = stage;
+  const { height } = useWindowDimensions();
+  const { left, right, bottom } = useSafeAreaInsets();
+  const shift = useKeyboardShift();
+  const progress = useKeyboardProgress();
+  const top = cardTop + cardH;
+  const below = isCard ? height - top - STORY_CARD.bottomGutter : 0;
+
+  const place = isCard
+    ? { left: cardLeft, width: cardW, top: top + theme.space.sm }
+    : {
+        left: 0,
+        right: 0,
+        bottom: 0,
+        paddingLeft: theme.space.md + left,
+        paddingRight: theme.space.md + right,
+        paddingBottom: theme.space.sm + bottom,
+      };
+  const rising = useAnimatedStyle(() => {
+    // The keyboard covers the system's bar, from which the foot keeps away.
+    const covered = isCard ? below : bottom * progress.get();
+    return { transform: [{ translateY: Math.min(0, shift.get() + covered) }] };
+  });
+  return (
+    <Animated.View style={[styles.foot, place, rising]}>
+      {!isCard && <LinearGradient colors={SHADE} style={[styles.shade, { height: height / 3 }]} />}
+      {children}
+    </Animated.View>
+  );
+}
+
+const SHADE = ['transparent', theme.color.scrim] as const;
+
+const styles = StyleSheet.create({
+  foot: { position: 'absolute', gap: theme.space.md, pointerEvents: 'box-none' },
+  shade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+});

@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
+
+import { theme } from '@/ui/theme';
+
+import { cardLook } from './cardLayout';
+import type { StoryFrame } from './frames';
+import { useStoryControls } from './pauses';
+import type { StoryStage } from './stage';
+import { StoryCell } from './StoryCell';
+import type { StoryViewerProps } from './StoryViewer';
+import { useReel } from './useReel';
+
+interface StoryReelProps extends Pick<
+  StoryViewerProps,
+  'post' | 'prevFrame' | 'nextFrame' | 'frameIndex' | 'frameCount' | 'loading' | 'onClose'
+> {
+  stage: StoryStage;
+  isPaused: boolean;
+  isLocked: boolean;
+}
+
+/** The story in view and its neighbours, which are ready before they are needed. */
+export function StoryReel(props: StoryReelProps) {
+  const { post, prevFrame, nextFrame, frameIndex, frameCount, loading, onClose } = props;
+  const { stage, isPaused, isLocked } = props;
+  const controls = useStoryControls();
+  const slot = useSlot(Math.max(0, frameIndex), post?.id);
+  const hasPrev = frameIndex > 0;
+  const hasNext = frameIndex >= 0 && frameIndex + 1 < frameCount;
+  const neighbours = { hasPrev, hasNext };
+  const { offset, gesture } = useReel({ slot, stage, neighbours, isLocked, onClose });
+
+  const cells: [place: number, frame: StoryFrame | null][] = [[slot, post]];
+  if (hasPrev) cells.unshift([slot - 1, prevFrame]);
+  if (hasNext) cells.push([slot + 1, nextFrame]);
+
+  const { stageLeft, cardTop, clipW, cardH } = stage;
+  return (
+    <GestureDetector gesture={gesture}>
+      <View
+        collapsable={false}
+        style={[styles.window, { left: stageLeft, top: cardTop, width: clipW, height: cardH }]}
+      >
+        {cells.map(([place, frame]) => (
+          // A story that comes into view stays what it was, with its picture.
+          <Place key={frame?.id ?? `place ${place}`} place={place} offset={offset} stage={stage}>
+            <StoryCell
+              frame={frame}
+              active={place === slot}
+              paused={isPaused}
+              loading={loading}
+              onReady={(isReady) => frame && controls.setVideoReady(frame.id, isReady)}
+            />
+          </Place>
+        ))}
+      </View>
+    </GestureDetector>
+  );
+}
+
+/**
+ * Where the story in view stands. When the queue changes around it, its index does, too, but neither the story
+ * nor its neighbours move.
+ */
+const useSlot = (index: number, id: number | undefined) => {
+  const [shown, setShown] = useState({ index, id, shift: 0 });
+  if (index === shown.index && id === shown.id) return index + shown.shift;
+  const isSame = id !== undefined && id === shown.id;
+  const shift = shown.shift + (isSame ? shown.index - index : 0);
+  setShown({ index, id, shift });
+  return index + shift;
+};
+
+interface PlaceProps {
+  place: number;
+  offset: SharedValue<number>;
+  stage: StoryStage;
+  children: React.ReactNode;
+}
+
+function Place({ place, offset, stage, children }: PlaceProps) {
+  const { isCard, cardW, slideW, reelInset } = stage;
+  const look = useAnimatedStyle(() => {
+    const left = place * slideW + offset.get();
+    const { opacity, scale } = cardLook(isCard ? left / slideW : 0);
+    return { opacity, transform: [{ translateX: reelInset + left }, { scale }] };
+  });
+  return (
+    <Animated.View style={[styles.place, { width: cardW }, isCard && styles.card, look]}>
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { position: 'absolute', overflow: 'hidden' },
+  place: { position: 'absolute', top: 0, bottom: 0, left: 0, overflow: 'hidden' },
+  card: { borderRadius: theme.radius.pill, backgroundColor: theme.color.callTile },
+});

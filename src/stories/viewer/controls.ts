@@ -1,0 +1,134 @@
+/**
+ * When a story runs, when it waits, and when the next one comes. Plain, without any view: gestures, fields and
+ * the video tell it what happens.
+ */
+import { createListeners } from '@/lib/listeners';
+import { createPressGate } from '@/ui/longPress';
+
+import { tapTarget, type Neighbours } from './gestures';
+import type { StoryStage } from './stage';
+
+/** Then the story runs whether its video has come or not. */
+export const STORY_VIDEO_WAIT_MS = 8000;
+/** Within that, the next story has taken the place of the one that was left. */
+const STEP_MS = 100;
+
+interface PlayedStory {
+  id: number;
+  durationMs: number;
+  hasVideo: boolean;
+}
+
+interface StorySteps {
+  onNext: () => void;
+  onPrev: () => void;
+}
+
+const now = () => performance.now();
+
+export const createStoryControls = ({ onNext, onPrev }: StorySteps) => {
+  const { subscribe, tell } = createListeners();
+  const tapGate = createPressGate();
+  /** Whatever has the user's attention, or holds the story. */
+  const pauses = new Set<string>();
+  let story: PlayedStory | null = null;
+  let video: 'awaited' | 'ready' | 'givenUp' = 'awaited';
+  let run = { id: null as number | null, isPaused: true };
+  let playedMs = 0;
+  let runningSince: number | null = null;
+  let ending: ReturnType<typeof setTimeout> | undefined;
+  let waiting: ReturnType<typeof setTimeout> | undefined;
+
+  const isAwaitingVideo = () => !!story?.hasVideo && video === 'awaited';
+  const elapsedMs = () => playedMs + (runningSince === null ? 0 : now() - runningSince);
+  const leftMs = () => Math.max(0, (story?.durationMs ?? 0) - elapsedMs());
+
+  const end = () => {
+    // A timer may be early by a moment, which must not be left to run.
+    playedMs = story!.durationMs;
+    onNext();
+  };
+
+  const update = () => {
+    clearTimeout(ending);
+    playedMs = elapsedMs();
+    const isPaused = !story || pauses.size > 0 || isAwaitingVideo();
+    runningSince = isPaused ? null : now();
+    if (!isPaused && leftMs() > 0) ending = setTimeout(end, leftMs());
+    run = { id: story?.id ?? null, isPaused };
+    tell();
+  };
+
+  const awaitVideo = () => {
+    clearTimeout(waiting);
+    if (!isAwaitingVideo()) return;
+    waiting = setTimeout(() => {
+      video = 'givenUp';
+      update();
+    }, STORY_VIDEO_WAIT_MS);
+  };
+
+  /** A story that ends while the next one is being drawn would take that one with it. */
+  const step = (to: 'next' | 'prev') => {
+    clearTimeout(ending);
+    ending = setTimeout(update, STEP_MS);
+    if (to === 'next') onNext();
+    else onPrev();
+  };
+
+  const setPause = (reason: string, isOn: boolean) => {
+    if (isOn === pauses.has(reason)) return;
+    if (isOn) pauses.add(reason);
+    else pauses.delete(reason);
+    update();
+  };
+
+  return {
+    subscribe,
+    /** A new object whenever the story stops, goes on or is another one. */
+    getRun: () => run,
+    leftMs,
+    /** How much of the story has been shown, from 0 to 1. */
+    share: () => (story ? Math.min(1, elapsedMs() / story.durationMs) : 0),
+    setPause,
+    step,
+
+    /** null ends everything. */
+    show(next: PlayedStory | null) {
+      if (next?.id !== story?.id) {
+        playedMs = 0;
+        runningSince = null;
+        video = 'awaited';
+        pauses.delete('tap');
+      }
+      story = next;
+      awaitVideo();
+      update();
+    },
+
+    setVideoReady(id: number, isReady: boolean) {
+      const isNews = isReady === (video === 'awaited');
+      if (id !== story?.id || video === 'givenUp' || !isNews) return;
+      video = isReady ? 'ready' : 'awaited';
+      awaitVideo();
+      update();
+    },
+
+    tap(x: number, stage: StoryStage, neighbours: Neighbours) {
+      if (!tapGate.shouldFirePress(now())) return;
+      const target = tapTarget(x, stage, neighbours);
+      if (target === 'pause') setPause('tap', !pauses.has('tap'));
+      else if (target) step(target);
+    },
+
+    hold(isHeld: boolean) {
+      if (!isHeld && pauses.has('hold')) tapGate.markLongPress(now());
+      setPause('hold', isHeld);
+    },
+
+    drag: (isDragged: boolean) => setPause('drag', isDragged),
+    isDragged: () => pauses.has('drag'),
+  };
+};
+
+export type StoryControls = ReturnType<typeof createStoryControls>;
