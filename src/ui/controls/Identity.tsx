@@ -20,7 +20,8 @@ export function Identity({ name, photo, people }: IdentityProps) {
         <Text role="heading" variant="h" weight="bold" numberOfLines={2} style={styles.centred}>
           {name}
         </Text>
-        {people && <Text muted>{people}</Text>}
+        {/* The line is there from the start, or all above it would jump. */}
+        <Text muted>{people ?? '\u00a0'}</Text>
       </View>
     </View>
   );
