@@ -5,7 +5,6 @@ import { RefreshControl } from '@/platform/lists/RefreshControl';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { useHeldPlace } from '@/platform/lists/useHeldPlace';
 import { measureView } from '@/platform/measureView';
-import { whenShown } from '@/platform/whenShown';
 
 import { useTheme } from '../theme';
 
@@ -63,7 +62,7 @@ export function RowList<T>({
   const renderItem = useCallback(({ item }: { item: T }) => renderRow(item), [renderRow]);
   const heldPlace = useHeldPlace(items, keyOf);
   const list = useRef<FlatList<T>>(null);
-  const [headerHeight, setHeaderHeight] = useState(0);
+  const headerHeight = useRef(0);
   const offset = useRef(startAt);
   // A list with a header begins there, however far that is.
   const [start] = useState(
@@ -92,7 +91,13 @@ export function RowList<T>({
         renderItem={renderItem}
         ListHeaderComponent={
           header && (
-            <View onLayout={whenShown(({ height }) => setHeaderHeight(height))}>{header}</View>
+            <View
+              onLayout={({ nativeEvent }) => {
+                headerHeight.current = nativeEvent.layout.height;
+              }}
+            >
+              {header}
+            </View>
           )
         }
         ListEmptyComponent={empty}
@@ -115,7 +120,7 @@ export function RowList<T>({
           placeOf &&
           ((_, index) => {
             const { offset: below, length } = placeOf(index);
-            return { index, offset: headerHeight + below, length };
+            return { index, offset: headerHeight.current + below, length };
           })
         }
         initialNumToRender={placeOf ? 3 : 14}
