@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { press, restingPlace } from './steps';
+import { button, press, restingPlace } from './steps';
 
 let app: App;
 
@@ -56,6 +56,24 @@ test('a banner opens its chat over the notice of a dead link, and back leads to 
   await page.goBack();
   await chats(page).waitFor();
   await leavesTheApp(page);
+});
+
+test('a double press on the way back leads back one screen', async () => {
+  const page = await app.openAs(ANYA, '/');
+  await press(page, /^Максим Дроздов/);
+  await page.waitForURL(/\/chat\/user\/2$/);
+  await press(page, /^Максим Дроздов/);
+  await page.waitForURL(/\/user\/2\?/);
+  await button(page, 'Назад').last().dblclick();
+  await page.waitForURL(/\/chat\/user\/2$/);
+  await press(page, 'Назад');
+  await press(page, 'Новый чат');
+  await press(page, 'Новый канал');
+  await page.waitForURL(/\/new-channel$/);
+  await button(page, 'Назад').last().dblclick();
+  await page.waitForURL(/\/new-chat$/);
+  await press(page, 'Новая группа');
+  await page.waitForURL(/\/new-group$/);
 });
 
 test('beside the tabs a banner opens its chat in the pane', async () => {

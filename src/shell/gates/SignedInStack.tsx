@@ -22,7 +22,10 @@ export function SignedInStack() {
   const header = useHeaderOptions();
   return (
     <Stack
-      screenLayout={({ children }) => <JustOpened>{children}</JustOpened>}
+      // Around the headers, too, and for going back as well: the arrow of the screen below lies at the same place.
+      layout={({ state, children }) => (
+        <JustOpened opening={state.routes[state.index]?.key}>{children}</JustOpened>
+      )}
       screenOptions={{
         ...header,
         ...stackSwipeBackOptions,

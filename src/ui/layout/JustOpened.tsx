@@ -28,9 +28,15 @@ export function useJustOpened(opening?: unknown) {
   };
 }
 
-export function JustOpened({ children }: { children: ReactNode }) {
+interface JustOpenedProps {
+  /** Tells apart what may open here. */
+  opening?: unknown;
+  children: ReactNode;
+}
+
+export function JustOpened({ opening, children }: JustOpenedProps) {
   return (
-    <View style={styles.fill} {...useJustOpened()}>
+    <View style={styles.fill} {...useJustOpened(opening)}>
       {children}
     </View>
   );
