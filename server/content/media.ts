@@ -17,9 +17,9 @@ export const photo = (name: string, width = 1200, height = 900): Attachment => (
 
 /** Each clip was filmed over the picture of its name, which is its poster. */
 export const video = (name: 'snow' | 'tent' | 'fireworks'): Attachment => {
-  const { file, width, height } = clips[name];
+  const { file, durationMs, width, height } = clips[name];
   const imageUrl = photoAddress({ name, width, height });
-  return { type: 'video', url: clipAddress(file), imageUrl, width, height };
+  return { type: 'video', url: clipAddress(file), imageUrl, width, height, durationMs };
 };
 
 export const videoNote = (name: 'lesha' | 'cat-on-sill'): Attachment => {

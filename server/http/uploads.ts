@@ -21,9 +21,9 @@ import {
 } from '../check';
 import { readBody, sendJson, sendNothing, signedIn } from './answer';
 import type { Faults } from '../live/faults';
-import { isWholeVideo } from '../uploads/isWholeVideo';
 import { pictureFacts } from '../uploads/pictureFacts';
 import { uploadAddress } from '../uploads/uploads';
+import { videoFacts } from '../uploads/videoFacts';
 
 const LARGEST_PHOTO = 32 * 1024 * 1024;
 const SIGNED_PATH = '/upload/';
@@ -183,14 +183,15 @@ const announce = async (
   // A poster's size may be unknown, too.
   const isUnknown = size === 0 || (size === 1 && type === 'image/jpeg');
   if (!isUnknown && size !== address.stored.size) throw new Malformed("size is not the file's");
-  if (isVideo && !(await isWholeVideo(address.stored.path))) return undefined;
+  const facts = isVideo ? await videoFacts(address.stored.path) : {};
+  if (!facts) return undefined;
   if (address.id) return address.id;
 
   const id = isVideo ? world.newId() : randomUUID();
   // A video is prepared until it has been sent; notes are there at once.
   const isReady = !isVideo && (type !== 'video/mp4' || !faults.holdsVideos);
   const file = { type, ...address.stored };
-  uploads.add(id, { owner, address: uploadAddress(type), file, isReady });
+  uploads.add(id, { owner, address: uploadAddress(type), file, ...facts, isReady });
   address.id = id;
   return id;
 };

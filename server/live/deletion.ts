@@ -1,8 +1,11 @@
+import type { Attachment } from '@/messages/types';
+
 import type { Backend } from '../backend';
 import { tellSticky } from './channels';
 import type { Connection } from './connections';
 import { tellPinned } from './pinned';
-import { tell, tellCommentCount, tellUnread } from './talk';
+import { resolveMedia, tell, tellCommentCount, tellUnread } from './talk';
+import { goneCard } from '../world/forwards';
 import type { Chat, StoredMessage } from '../world/records';
 import { timelineOf } from '../world/timeline';
 import { clientKey, refFor } from '../world/world';
@@ -40,6 +43,7 @@ export const deleteMessage = (backend: Backend, message: StoredMessage) => {
     tellPinned(backend, chat);
   }
   if (chat.type === 'external-resource') tellCommentCount(backend, chat);
+  if (chat.type === 'channel') withdrawCards(backend, id);
   const channel = chat.type === 'channel' && world.channels.get(chat.id);
   if (!channel) return;
   // Clients only count unread posts, so they can't tell by themselves that one of those went.
@@ -47,6 +51,17 @@ export const deleteMessage = (backend: Backend, message: StoredMessage) => {
   if (channel.stickyPostId === id) {
     channel.stickyPostId = null;
     tellSticky(backend, channel, chat);
+  }
+};
+
+/** Where a deleted post or story was shared, nobody finds it any more. */
+const withdrawCards = (backend: Backend, postId: number) => {
+  const isOfPost = (item: Attachment) => item.type === 'post' && item.post.id === postId;
+  for (const message of backend.world.messages.values()) {
+    const { attachments = [] } = message;
+    if (!attachments.some(isOfPost)) continue;
+    const left = attachments.map((item) => (isOfPost(item) ? goneCard(postId) : item));
+    resolveMedia(backend, message, left);
   }
 };
 

@@ -39,7 +39,7 @@ export const sendOutgoing = (
   const attachments = [
     ...attachmentsOf(backend.uploads, author, message.media),
     ...forwardsOf(world, author, forward),
-    ...(postId ? [postCard(world, postId)] : []),
+    ...(postId ? [postCard(world, author, postId)] : []),
   ];
   if (chat.type === 'external-resource') world.join(chat, author);
   const sent = sendMessage(backend, chat, {

@@ -6,6 +6,7 @@ import type { PushMessage } from '@/platform/push/pushMessaging.types';
 
 import type { Backend } from '../backend';
 import type { Chat, StoredMessage } from '../world/records';
+import { isStory, mayWatch } from '../world/stories';
 import { userRecord } from '../world/views';
 import { clientKey, refFor, type World } from '../world/world';
 
@@ -25,12 +26,19 @@ export class Pushes {
   }
 }
 
-/** Tells the devices that want it and aren't connected, the only ones that don't know yet. */
-export const pushMessage = ({ world, connections, pushes }: Backend, message: StoredMessage) => {
-  const { chat, from, id } = message;
-  for (const [uuid, { deviceToken, receiver }] of world.pushDevices) {
+/** Every device that takes pushes, by its installation. */
+const devicesOf = ({ world }: Backend) =>
+  [...world.pushDevices].flatMap(([uuid, { deviceToken, receiver }]) => {
     const person = world.people.get(receiver ?? 0);
-    if (!deviceToken || !person || person.id === from || !chat.members.has(person.id)) continue;
+    return deviceToken && person ? [{ uuid, deviceToken, person }] : [];
+  });
+
+/** Tells the devices that want it and aren't connected, the only ones that don't know yet. */
+export const pushMessage = (backend: Backend, message: StoredMessage) => {
+  const { world, connections, pushes } = backend;
+  const { chat, from, id } = message;
+  for (const { uuid, deviceToken, person } of devicesOf(backend)) {
+    if (person.id === from || !chat.members.has(person.id)) continue;
     if (person.muted.has(clientKey(chat, person.id))) continue;
     if (connections.of(person.id).some((connection) => connection.uuid === uuid)) continue;
     const { chatId, chatType } = refFor(chat, person.id);
@@ -40,6 +48,27 @@ export const pushMessage = ({ world, connections, pushes }: Backend, message: St
         body: decodeEntities(notifyMessageText(message)),
       },
       data: { id: String(chatId), type: chatType, messageId: String(id) },
+    });
+  }
+};
+
+/** Tells those who follow the author, connected or not: nothing else does. */
+export const pushStory = (backend: Backend, story: StoredMessage) => {
+  const { world, pushes } = backend;
+  const { chat, from, id } = story;
+  const author = world.people.get(from);
+  const followers = world.walls.get(from)?.followers;
+  if (!author) return;
+  for (const { deviceToken, person } of devicesOf(backend)) {
+    if (!followers?.has(person.id) || !mayWatch(world, person.id, story)) continue;
+    pushes.send(deviceToken, {
+      notification: { title: userRecord(author).name, body: 'Новая история' },
+      data: {
+        id: String(chat.id),
+        type: chat.type,
+        storyPostId: String(id),
+        storyAuthorId: String(from),
+      },
     });
   }
 };
@@ -54,5 +83,7 @@ const titleOf = (world: World, chat: Chat, viewer: number): string => {
     return person ? userRecord(person).name : '';
   }
   const post = world.messages.get(chatId);
-  return post ? titleOf(world, post.chat, viewer) : '';
+  if (!post) return '';
+  const author = isStory(world, post) && world.people.get(post.from);
+  return author ? userRecord(author).name : titleOf(world, post.chat, viewer);
 };

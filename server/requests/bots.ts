@@ -72,7 +72,7 @@ export const botRequests = {
     { messageId: id, callbackData: text },
     ({ messageId, callbackData }, { backend, person }) => {
       const message = backend.world.messages.get(messageId);
-      if (!message || !mayRead(person.id, message)) return refusal('FORBIDDEN');
+      if (!message || !mayRead(backend.world, person.id, message)) return refusal('FORBIDDEN');
       const buttons = message.inlineKeyboard?.flat() ?? [];
       if (!buttons.some((button) => button.callbackData === callbackData)) {
         return refusal('CALLBACK_NOT_FOUND');

@@ -25,7 +25,7 @@ import {
 import { deleteMessage } from '../live/deletion';
 import { handleFault, normalizedHandle } from '../world/handles';
 import type { Channel } from '../world/records';
-import { managesChannel } from '../world/rights';
+import { managesChannel, mayRead } from '../world/rights';
 import { channelsNamed } from '../world/search';
 import { channelRecord } from '../world/views';
 
@@ -198,7 +198,7 @@ export const channelRequests = {
     { id, join: exactly(true) },
     ({ id: chatId }, { backend: { world }, person }) => {
       const thread = world.openChat(person.id, { chatId, chatType: 'external-resource' });
-      if (!thread) return refusal('NOT_FOUND');
+      if (!thread || !mayRead(world, person.id, { chat: thread })) return refusal('NOT_FOUND');
       world.join(thread, person.id);
       return { status: true };
     },

@@ -53,7 +53,7 @@ export const chatRequests = {
 
   getChat: sessionRequest({ data: record(chatFields) }, ({ data }, { backend, person }) => {
     const chat = backend.world.findChat(person.id, data);
-    if (chat && !mayRead(person.id, { chat })) return refusal('FORBIDDEN');
+    if (chat && !mayRead(backend.world, person.id, { chat })) return refusal('FORBIDDEN');
     return { status: true, data: { stickyMessageIds: chat ? stickyFor(chat, person.id) : [] } };
   }),
 

@@ -65,7 +65,7 @@ export const groupRequests = {
 
   getChatMemberCount: sessionRequest(chatFields, (ref, { backend: { world }, person }) => {
     const chat = world.findChat(person.id, ref);
-    return chat && mayRead(person.id, { chat }) ? chat.members.size : refusal('NOT_FOUND');
+    return chat && mayRead(world, person.id, { chat }) ? chat.members.size : refusal('NOT_FOUND');
   }),
 
   addUserToRoom: groupRequest('manager', { userId: id }, ({ userId }, { backend, chat }) => {

@@ -101,7 +101,7 @@ export const messageRequests = {
     ({ fromMessageId, limit, ...ref }, { backend: { world }, person }) => {
       const chat = world.findChat(person.id, ref);
       if (!chat) return [];
-      if (!mayRead(person.id, { chat })) return refusal('FORBIDDEN');
+      if (!mayRead(world, person.id, { chat })) return refusal('FORBIDDEN');
       const page = historyPage(chat, person.id, fromMessageId, limit);
       return page.map((message) => messageRecord(message, person.id));
     },
@@ -119,7 +119,7 @@ export const messageRequests = {
     ({ category, fromOffset, limit, ...ref }, { backend: { world }, person }) => {
       const chat = world.findChat(person.id, ref);
       if (!chat) return { items: [], nextCursor: null };
-      if (!mayRead(person.id, { chat })) return refusal('FORBIDDEN');
+      if (!mayRead(world, person.id, { chat })) return refusal('FORBIDDEN');
       const { found, nextCursor } = mediaPage(chat, person.id, category, fromOffset, limit);
       return { items: found.map((message) => messageRecord(message, person.id)), nextCursor };
     },
@@ -142,7 +142,7 @@ export const messageRequests = {
       chats.map(({ sinceOrder, ...ref }) => {
         const chat = world.findChat(person.id, ref);
         // A cursor from before a restart may point beyond everything that is known here.
-        if (!chat || !mayRead(person.id, { chat }) || sinceOrder > chat.newestOrder) {
+        if (!chat || !mayRead(world, person.id, { chat }) || sinceOrder > chat.newestOrder) {
           return { ...ref, hasMore: false, resetRequired: true };
         }
         const { messages, hasMore } = messagesAfter(chat, person.id, sinceOrder, limit);

@@ -28,7 +28,7 @@ const thread = { chatId: id, chatType: exactly('external-resource') };
 
 const readable = (messageId: number, { backend, person }: Session) => {
   const message = backend.world.messages.get(messageId);
-  return message && mayRead(person.id, message) ? message : undefined;
+  return message && mayRead(backend.world, person.id, message) ? message : undefined;
 };
 
 /** Who reacted, the latest first. */

@@ -24,7 +24,7 @@ export const reportRequests = {
     { messageId: id, ...grounds },
     ({ messageId, ...report }, { backend, connection, person }) => {
       const message = backend.world.messages.get(messageId);
-      const isReadable = !!message && mayRead(person.id, message);
+      const isReadable = !!message && mayRead(backend.world, person.id, message);
       const verdict = judge(isReadable, report);
       if (!isReadable || !HIDDEN_AT_ONCE.includes(report.reason)) return verdict;
       hideMessage(backend, message, person.id, connection);
@@ -40,7 +40,7 @@ export const reportRequests = {
     { chatId: id, chatType: oneOf('group', 'channel'), ...grounds },
     ({ chatId, chatType, ...report }, { backend: { world }, person }) => {
       const chat = world.findChat(person.id, { chatId, chatType });
-      return judge(!!chat && mayRead(person.id, { chat }), report);
+      return judge(!!chat && mayRead(world, person.id, { chat }), report);
     },
   ),
 

@@ -3,6 +3,7 @@ import type { StoryAudience } from '@/stories/types';
 import { between, filledText, flag, id, Malformed, oneOf, optional } from '../check';
 import { storyMedia } from './messageFields';
 import { refusal, sessionRequest } from './request';
+import { pushStory } from '../live/pushes';
 import { publishVideos } from '../live/videos';
 import { attachmentsOf } from '../world/attachments';
 import { isStory, mayWatch, publishStory, storiesFeed, storiesOf } from '../world/stories';
@@ -24,6 +25,7 @@ export const storyRequests = {
       const attachments = attachmentsOf(backend.uploads, person.id, media);
       const post = publishStory(backend.world, { from: person.id, text, attachments, audience });
       publishVideos(backend);
+      pushStory(backend, post);
       return { status: true, channelId: post.chat.id };
     },
   ),
@@ -32,9 +34,12 @@ export const storyRequests = {
     { userId: id, offset: between(0, Infinity), limit: between(1, 50), live: flag },
     ({ userId, offset, limit, live }, { backend: { world }, person }) => {
       if (!world.people.has(userId)) return refusal('NOT_FOUND');
-      const posts = storiesOf(world, person.id, userId, live).slice(offset, offset + limit);
+      const posts = storiesOf(world, person.id, userId, live);
+      // A page tells of the newest ones, but from its oldest on.
+      const end = Math.max(0, posts.length - offset);
+      const page = posts.slice(Math.max(0, end - limit), end);
       const notify = !!world.walls.get(userId)?.followers.has(person.id);
-      return { status: true, posts, notify };
+      return { status: true, posts: page, notify };
     },
   ),
 

@@ -12,6 +12,7 @@ export interface Upload {
   file: MediaFile;
   width?: number;
   height?: number;
+  durationMs?: number;
   /** Videos take a while until they can be played. */
   isReady: boolean;
 }

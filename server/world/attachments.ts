@@ -33,9 +33,9 @@ export const attachmentsOf = (
       }
       case 'video': {
         const { videoId, posterPublicId, ...size } = item;
-        const { address, isReady } = own(videoId, 'video/');
+        const { address, isReady, durationMs } = own(videoId, 'video/');
         const imageUrl = posterOf(posterPublicId);
-        return { ...size, id: videoId, url: isReady ? address : null, imageUrl };
+        return { ...size, id: videoId, url: isReady ? address : null, imageUrl, durationMs };
       }
       case 'audio': {
         const { publicId, ...facts } = item;

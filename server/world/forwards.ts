@@ -2,6 +2,7 @@ import type { Attachment, ForwardAttachment, PostAttachment } from '@/messages/t
 
 import type { StoredMessage } from './records';
 import { mayRead } from './rights';
+import { isStory } from './stories';
 import { userRecord } from './views';
 import type { World } from './world';
 
@@ -9,7 +10,7 @@ import type { World } from './world';
 export const forwardsOf = (world: World, viewer: number, ids: number[]): ForwardAttachment[] =>
   ids.flatMap((id) => {
     const message = world.messages.get(id);
-    if (!message || !mayRead(viewer, message)) return [];
+    if (!message || !mayRead(world, viewer, message)) return [];
     const earlier = message.attachments?.filter(isForward) ?? [];
     return earlier.length ? earlier : [forwardOf(world, message)];
   });
@@ -35,14 +36,22 @@ const forwardOf = (world: World, { chat, from, text, date, attachments }: Stored
   return { ...forward, user, message: { ...message, from } };
 };
 
-export const postCard = (world: World, id: number): PostAttachment => {
+export const goneCard = (id: number): PostAttachment => ({
+  type: 'post',
+  post: { id, available: false },
+});
+
+/** A channel's post or a story. */
+export const postCard = (world: World, viewer: number, id: number): PostAttachment => {
   const post = world.messages.get(id);
-  const channel = world.channels.get(post?.toChannel ?? 0);
-  if (!post || !channel) return { type: 'post', post: { id, available: false } };
-  const { text, attachments } = post;
-  return {
-    type: 'post',
-    post: { id, available: true, isWall: false, text, attachments },
-    user: { name: channel.title },
-  };
+  if (!post?.toChannel || !mayRead(world, viewer, post)) return goneCard(id);
+  const { from, text, attachments } = post;
+  const shown = { id, available: true, text, attachments };
+  const author = world.people.get(from);
+  if (isStory(world, post) && author) {
+    const { name } = userRecord(author);
+    return { type: 'post', post: { ...shown, isWall: true, authorId: from }, user: { name } };
+  }
+  const name = world.channels.get(post.toChannel)?.title;
+  return { type: 'post', post: { ...shown, isWall: false }, user: { name } };
 };

@@ -1,6 +1,7 @@
 import type { ChatRef } from '@/store/chatKey';
 
-import type { Channel, Group, StoredMessage } from './records';
+import type { Channel, Chat, Group } from './records';
+import { isStory, mayWatch } from './stories';
 import type { World } from './world';
 
 export const managesGroup = (group: Group | undefined, userId: number) =>
@@ -25,7 +26,11 @@ export const memberStatus = (world: World, viewer: number, ref: ChatRef) => {
     return status(!!channel?.roles.has(viewer), isInCharge, isInCharge);
   }
   if (chatType === 'external-resource') {
-    const channel = world.channels.get(world.messages.get(chatId)?.toChannel ?? 0);
+    const post = world.messages.get(chatId);
+    if (post && isStory(world, post)) {
+      return status(mayWatch(world, viewer, post), post.from === viewer, false);
+    }
+    const channel = world.channels.get(post?.toChannel ?? 0);
     // Even moderators, who can't touch the posts of others, delete any comment.
     return status(!!channel?.commentsAllowed, !!channel?.roles.has(viewer), false);
   }
@@ -62,6 +67,20 @@ const status = (
   ...more,
 });
 
-/** Channels and comments are open to everybody; anything else only to its members. */
-export const mayRead = (viewer: number, { chat }: Pick<StoredMessage, 'chat'>) =>
-  chat.members.has(viewer) || chat.type === 'channel' || chat.type === 'external-resource';
+/**
+ * Channels are open to everybody, stories to their audience, and comments to whoever may read the post; anything
+ * else only to its members. Without an `id` it is about the whole chat.
+ */
+export const mayRead = (
+  world: World,
+  viewer: number,
+  { chat, id = 0 }: { chat: Chat; id?: number },
+): boolean => {
+  if (chat.members.has(viewer)) return true;
+  if (chat.type === 'channel') {
+    const story = !world.channels.has(chat.id) && world.messages.get(id);
+    return world.channels.has(chat.id) || (!!story && mayWatch(world, viewer, story));
+  }
+  const post = chat.type === 'external-resource' && world.messages.get(chat.id);
+  return !!post && mayRead(world, viewer, post);
+};

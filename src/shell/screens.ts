@@ -40,7 +40,7 @@ export { EditProfileView } from '@/settings/profile/EditProfileView';
 export { SettingsScreen } from '@/settings/SettingsScreen';
 export { NewStoryScreen } from '@/stories/NewStoryScreen';
 export { StoryGalleryScreen } from '@/stories/StoryGalleryScreen';
-export { StoryScreen } from '@/stories/StoryScreen';
+export { StoryScreen } from '@/stories/screen/StoryScreen';
 export { ClipPlayback } from '@/voice/playback/ClipPlayback';
 export { FloatingVideoNote } from '@/voice/videoNotes/FloatingVideoNote';
 // For development and tests: empty in a build for release.

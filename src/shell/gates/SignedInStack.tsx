@@ -45,7 +45,10 @@ export function SignedInStack() {
       <Stack.Screen name="new-chat" options={modal('Новый чат')} />
       <Stack.Screen name="new-story" options={modal('Новая история')} />
       <Stack.Screen name="story-gallery" options={modal('Выберите файл')} />
-      <Stack.Screen name="story" options={{ ...OWN_HEADER, presentation: 'containedModal' }} />
+      <Stack.Screen
+        name="story"
+        options={{ ...OWN_HEADER, presentation: 'containedModal', animation: 'fade' }}
+      />
       <Stack.Screen name="new-group" options={modal('Новая группа')} />
       <Stack.Screen name="forward" options={modal('Переслать')} />
       <Stack.Screen name="report" options={modal('Пожаловаться')} />

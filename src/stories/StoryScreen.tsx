@@ -1,1 +1,0 @@
-export { NotBuiltYet as StoryScreen } from '@/ui/layout/NotBuiltYet';
