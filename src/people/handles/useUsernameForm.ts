@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
+import { recheck } from '@/lib/recheck';
 import { useKept } from '@/navigation/useKept';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
@@ -38,11 +39,14 @@ export const useUsernameForm = () => {
     latest.current = value;
   }, [value]);
 
+  // What failed may be tried again as it stands, even if it turns out to be saved already.
+  const isReady = (canSave || failure !== null) && !isSaving;
+
   return {
     // It may have been saved when only the answer got lost.
     entry: { value, status, localError, failure: value === present ? null : failure },
     isSaving,
-    canSave: canSave && !isSaving,
+    canSave: isReady,
 
     onChangeText(text: string) {
       setHasTyped(true);
@@ -52,10 +56,11 @@ export const useUsernameForm = () => {
 
     /** Tells whether what stands in the field is saved. */
     async save() {
-      if (!canSave || isSaving) return false;
+      if (!isReady) return false;
       setSaving(true);
       setFailure(null);
       const code = await dispatch(setUsername(value));
+      if (code === 'NETWORK') await recheck(dispatch(loadMyUsername()));
       const isSaved = code === null || store.getState().auth.handle === value;
       setSaving(false);
       const isUnchanged = latest.current === value;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { loadMyChannels } from '@/channels/requests';
-import { withTimeout } from '@/lib/withTimeout';
+import { recheck } from '@/lib/recheck';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { holdPane } from '@/navigation/keptEditors';
 import { markPlace } from '@/navigation/place';
@@ -30,9 +30,6 @@ import {
 } from './profileForm';
 
 export const PROFILE_EDITOR = 'profile';
-
-/** A line that was cut is back by then, and nobody waits much longer without one. */
-const RECHECK_MS = 5000;
 
 interface Options {
   /** Nothing is left to be saved. */
@@ -136,8 +133,7 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
         });
         if (userId !== null) void dispatch(getUsers([userId]));
       } else if (result.error === 'NETWORK') {
-        // Perhaps only the answer got lost.
-        await withTimeout(load(), RECHECK_MS).catch(() => {});
+        await recheck(load());
       }
       setSaving(false);
       if (result.ok || isStillHere()) setOutcome(result);
