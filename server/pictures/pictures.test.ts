@@ -48,6 +48,10 @@ describe('photos', () => {
     }
   });
 
+  it('may have something blurred just beside them', () => {
+    expect(readPng(drawPhoto('forest-road:13', 1200, 900)).width).toBe(1200);
+  });
+
   it('are the same at every call, and vary with what follows the name', () => {
     const photo = drawPhoto('night-city', 160, 120);
     expect(drawPhoto('night-city', 160, 120).equals(photo)).toBe(true);

@@ -40,7 +40,9 @@ export function regionOf(
     width: Math.ceil(Math.min(width + margin, right + margin)) - x,
     height: Math.ceil(Math.min(height + margin, bottom + margin)) - y,
   };
-  return region.width > 0 && region.height > 0 ? region : null;
+  // What ends within the margin beside the picture would have no cells in it.
+  const isSeen = x < width && y < height && x + region.width > 0 && y + region.height > 0;
+  return isSeen && region.width > 0 && region.height > 0 ? region : null;
 }
 
 /** How much of each cell the outlines cover, from 0 to 1. */
