@@ -60,11 +60,11 @@ export const between = (least: number, most: number) =>
     (value) => Number.isInteger(value) && Number(value) >= least && Number(value) <= most,
   );
 
-/** A filled text of at most so many UTF-16 units. */
-export const textUpTo = (most: number) =>
+/** A text of at most so many UTF-16 units, and a filled one unless `least` is 0. */
+export const textUpTo = (most: number, least = 1) =>
   rule<string>(
-    `a text of 1 to ${most} without blanks around it`,
-    (value) => isTrimmed(value) && value !== '' && value.length <= most,
+    `a text of ${least} to ${most} without blanks around it`,
+    (value) => isTrimmed(value) && value.length >= least && value.length <= most,
   );
 
 export const matching = (pattern: RegExp, expected: string) =>

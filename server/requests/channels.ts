@@ -138,7 +138,7 @@ export const channelRequests = {
     'manager',
     {
       title: optional(textUpTo(LONGEST_TITLE)),
-      description: optional(text),
+      description: optional(textUpTo(LONGEST_DESCRIPTION, 0)),
       commentsAllowed: optional(flag),
       avatar: optional(text),
     },
