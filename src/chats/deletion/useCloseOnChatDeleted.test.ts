@@ -16,6 +16,9 @@ vi.mock('expo-router', () => ({
 const select = vi.hoisted(() => vi.fn());
 vi.mock('@/navigation/paneSelection', () => ({ useChatSelection: () => ({ select }) }));
 
+const dropQuestion = vi.hoisted(() => vi.fn());
+vi.mock('@/ui/sheet', () => ({ useDropQuestion: () => dropQuestion }));
+
 const setUp = async (embedded: boolean) => {
   const store = createStore();
   const remove = (id: number, origin: 'here' | 'elsewhere') =>
@@ -35,13 +38,14 @@ beforeEach(() => {
   vi.clearAllMocks();
 });
 
-test('a screen closes when its chat is deleted here, and once', async () => {
+test('a screen closes with its open question when its chat is deleted here, and once', async () => {
   const { remove } = await setUp(false);
   await remove(2, 'elsewhere');
   await remove(3, 'here');
   expect(screen.router.dismissTo).not.toHaveBeenCalled();
   await remove(2, 'here');
   expect(screen.router.dismissTo.mock.calls).toEqual([['/(app)/(tabs)']]);
+  expect(dropQuestion).toHaveBeenCalledOnce();
 });
 
 test('a covered screen waits until it is in front', async () => {

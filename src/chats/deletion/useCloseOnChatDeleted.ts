@@ -4,6 +4,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLeaveAll } from '@/navigation/useLeave';
 import type { ChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
+import { useDropQuestion } from '@/ui/sheet';
 
 import { closesOpenChat } from './rules';
 
@@ -12,7 +13,12 @@ import { closesOpenChat } from './rules';
  * is covered by another one waits until it is in front again.
  */
 export function useCloseOnChatDeleted(chatKey: ChatKey, embedded: boolean) {
-  const close = useEffectEvent(useLeaveAll(embedded));
+  const leave = useLeaveAll(embedded);
+  const dropQuestion = useDropQuestion();
+  const close = useEffectEvent(() => {
+    dropQuestion();
+    leave();
+  });
   const isInFront = useIsFocused() || embedded;
   const deletion = useAppSelector(({ chats }) => chats.deleted[chatKey]) ?? 0;
   const seen = useRef({ chatKey, deletion });

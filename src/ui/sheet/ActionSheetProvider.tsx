@@ -18,7 +18,7 @@ import type { ShowActionSheet } from './types';
 import { Covered } from '../layout/Covered';
 
 const ShowContext = createContext<ShowActionSheet>(() => {});
-const DismissContext = createContext(() => {});
+const EndContext = createContext({ dismiss() {}, dropQuestion() {} });
 const OpenContext = createContext(false);
 
 /** The one place where dialogs and menus appear: above everything that it wraps. */
@@ -45,9 +45,9 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
   return (
     <ShowContext value={show}>
       <Covered isCovered={open && !state.closing}>
-        <DismissContext value={host.dismiss}>
+        <EndContext value={host}>
           <OpenContext value={open}>{children}</OpenContext>
-        </DismissContext>
+        </EndContext>
       </Covered>
       {state.request && <SheetOverlay host={host} state={state} request={state.request} />}
     </ShowContext>
@@ -57,7 +57,10 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
 export const useActionSheet = () => useContext(ShowContext);
 
 /** Closes what is open without choosing anything, say when the session ends. */
-export const useDismissActionSheet = () => useContext(DismissContext);
+export const useDismissActionSheet = () => useContext(EndContext).dismiss;
+
+/** Closes an open menu or question, for when what it is about is gone. */
+export const useDropQuestion = () => useContext(EndContext).dropQuestion;
 
 /** True until the sheet has finished closing. */
 export const useActionSheetOpen = () => useContext(OpenContext);

@@ -74,6 +74,16 @@ it('runs one button for each sheet, however often one presses', () => {
   expect(pressed).toEqual(['yes', 'no']);
 });
 
+it('drops a question about what is gone, but nothing that only tells of it', () => {
+  const { host, show } = setUp();
+  show('Удалить чат?', question);
+  host.dropQuestion();
+  expect(host.getState().closing).toBe(true);
+  show('Чат удалён');
+  host.dropQuestion();
+  expect(host.getState().closing).toBe(false);
+});
+
 it('lets a late notice wait until the open question has been answered', () => {
   const { host, log, show, title } = setUp();
   const end = () => {

@@ -134,6 +134,11 @@ export function createSheetHost() {
       close();
     },
 
+    /** Closes a menu or question about what is gone; what only tells something stays. */
+    dropQuestion() {
+      if (state.request && !isNotice(state.request)) close();
+    },
+
     /** The close animation has ended. */
     settle(session: number) {
       if (!sessions.isCurrent(session)) return;

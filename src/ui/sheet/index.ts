@@ -3,6 +3,7 @@ export {
   useActionSheet,
   useActionSheetOpen,
   useDismissActionSheet,
+  useDropQuestion,
   useKeyboardSafeSheet,
   withKeyboardDown,
 } from './ActionSheetProvider';
