@@ -1,5 +1,7 @@
 // @vitest-environment jsdom
+import { pauses } from '@/lib/keepTrying';
 import { Messenger } from '@/lib/messenger';
+import { connectionActions } from '@/store/connectionSlice';
 import { endSession } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
@@ -27,6 +29,7 @@ import { signedIn } from '../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {
+  pauses.firstMs = 10;
   client = await signedIn(1);
 });
 afterAll(() => client.close());
@@ -76,6 +79,17 @@ test('subscribing puts the channel on the chat list, unsubscribing takes it off'
   expect([channels().infoById[TRAILS].isSubscribed, isListed(TRAILS)]).toEqual([false, false]);
   expect(await dispatch(subscribeChannel(TRAILS, true))).toBe(true);
   expect([channels().infoById[TRAILS].isSubscribed, isListed(TRAILS)]).toEqual([true, true]);
+});
+
+test('a late answer to unsubscribing leaves a channel that has been subscribed to anew', async () => {
+  const { dispatch, server } = client;
+  await dispatch(loadChannelInfo(TRAILS));
+  server.faults.holdAnswers('unsubscribeChannel');
+  const left = dispatch(subscribeChannel(TRAILS, false));
+  await dispatch(subscribeChannel(TRAILS, true));
+  server.faults.releaseAnswers('unsubscribeChannel');
+  await left;
+  expect(isListed(TRAILS)).toBe(true);
 });
 
 test('what is shown before the answer is taken back on a refusal', async () => {
@@ -165,7 +179,7 @@ test('channels of the user stay when they cannot be had, and nobody waits for th
 });
 
 test('what somebody else did to a role or the channel is known after a reload', async () => {
-  const { dispatch, server } = client;
+  const { dispatch, server, loseAnswer } = client;
   const id = (await dispatch(createChannel('Сад'))) ?? 0;
   await dispatch(setChannelRole(id, 8, 'staff'));
   await dispatch(transferChannelOwnership(id, 8));
@@ -174,6 +188,8 @@ test('what somebody else did to a role or the channel is known after a reload', 
   await other.next('start');
 
   await other.ask('setChannelRole', { channelId: id, userId: 1, role: null });
+  dispatch(connectionActions.setStatus('connected'));
+  loseAnswer('getChannelInfo');
   dispatch(reloadChannel(id));
   await vi.waitFor(() =>
     expect([own(id), channels().infoById[id]]).toMatchObject([undefined, { role: null }]),

@@ -2,6 +2,7 @@ import { madeUnheard } from '@/chats/madeUnheard';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { unreadActions } from '@/chats/unread/slice';
+import { keepTrying } from '@/lib/keepTrying';
 import {
   asCount,
   asFlag,
@@ -14,12 +15,14 @@ import {
   orNull,
   type Reader,
 } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { request, type Outcome } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { confirmedChange, lookedUpChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { load } from '@/store/load';
+import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
 import {
@@ -61,13 +64,16 @@ const asChannel: Reader<Channel> = (value) => {
 const channelsIn = ({ channels }: { readonly channels?: unknown }) =>
   asListOf(asChannel)(channels) ?? [];
 
-/** The user's own. A list that can't be had leaves the one that is held. */
-export const loadMyChannels = (): AppThunk<Promise<void>> => async (dispatch) => {
-  await dispatch(
+const isAnswered = (reply?: Outcome) => !!reply && (reply.ok || reply.refused);
+
+/** The user's own. A list that can't be had leaves the one that is held. Tells whether the server has answered. */
+export const loadMyChannels = (): AppThunk<Promise<boolean>> => async (dispatch) => {
+  const reply = await dispatch(
     load(request('getMyChannels'), ({ ok, fields }) => [
       ok ? channelsActions.setChannels(channelsIn(fields)) : channelsActions.markChannelsLoaded(),
     ]),
   );
+  return isAnswered(reply);
 };
 
 const takeOffList = (channelId: number) => [
@@ -103,7 +109,7 @@ export const loadChannelInfo =
         return [channelsActions.setChannelInfo(channel), ...left];
       }),
     );
-    return reply?.ok || !!reply?.refused;
+    return isAnswered(reply);
   };
 
 /** Tells whether the server has answered. */
@@ -118,16 +124,22 @@ export const loadChannelRoles =
     );
     const listed = (reply?.ok && rolesIn(reply.fields)) || [];
     void dispatch(getUsers(listed.map(({ userId }) => userId)));
-    return reply?.ok || !!reply?.refused;
+    return isAnswered(reply);
   };
 
-/** Somebody's role has changed, or the channel is gone: whatever is held of it follows. */
+/** Somebody's role has changed, or the channel is gone: whatever is held of it follows, even if answers get lost. */
 export const reloadChannel =
   (channelId: number): AppThunk =>
   (dispatch, getState) => {
-    void dispatch(loadMyChannels());
-    void dispatch(loadChannelInfo(channelId));
-    if (getState().channels.rolesByChannel[channelId]) void dispatch(loadChannelRoles(channelId));
+    const isSameSession = sessionMark(getState);
+    // Over a new connection the channel's screens ask by themselves.
+    const isOver = () => !isSameSession() || !selectIsConnected(getState());
+    const insist = (loading: AppThunk<Promise<boolean>>) =>
+      keepTrying(async () => (await dispatch(loading)) || isOver());
+
+    insist(loadMyChannels());
+    insist(loadChannelInfo(channelId));
+    if (getState().channels.rolesByChannel[channelId]) insist(loadChannelRoles(channelId));
   };
 
 export type ChannelHit = Pick<Channel, 'id' | 'title' | 'avatar'>;
@@ -229,7 +241,9 @@ export const subscribeChannel =
     if (!ok) await dispatch(loadChannelInfo(channelId));
     if (!ok && selectChannelInfo(channelId)(getState())?.isSubscribed !== isSubscribed)
       return false;
-    if (!isSubscribed) for (const action of takeOffList(channelId)) dispatch(action);
+    // Unless they have subscribed anew meanwhile.
+    const hasLeft = !isSubscribed && !selectChannelInfo(channelId)(getState())?.isSubscribed;
+    if (hasLeft) for (const action of takeOffList(channelId)) dispatch(action);
     await Promise.all([
       isSubscribed && dispatch(loadTimeline()),
       dispatch(loadChannelInfo(channelId)),

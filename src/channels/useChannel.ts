@@ -19,14 +19,15 @@ export const useChannel = (channelId: number) => {
   useEffect(() => {
     if (!isConnected) return;
     // The user's own entry holds over the information, so it has to be as new.
-    void dispatch(loadMyChannels());
-    const stop = keepTrying(async () => {
+    const stopListing = keepTrying(() => dispatch(loadMyChannels()));
+    const stopAsking = keepTrying(async () => {
       const hasAnswered = await dispatch(loadChannelInfo(channelId));
       setAnswered(hasAnswered);
       return hasAnswered;
     });
     return () => {
-      stop();
+      stopListing();
+      stopAsking();
       setAnswered(false);
     };
   }, [dispatch, isConnected, channelId]);
