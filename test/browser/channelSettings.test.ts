@@ -71,7 +71,7 @@ test('a channel is renamed, muted, handed over and deleted, and all windows foll
     await page.getByText('Плющ', { exact: true }).waitFor(isGone);
 });
 
-test('settings wait for the channel and for a photo, and close only when all is saved', async () => {
+test('settings wait for the channel, and close only when all that was typed is saved', async () => {
   const { faults, world } = app.server;
   for (const type of ['getMyChannels', 'getChannelInfo']) faults.holdAnswers(type);
   const page = await app.openAs(LYOSHA, `/edit-channel/${TRAILS}`);
@@ -86,7 +86,7 @@ test('settings wait for the channel and for a photo, and close only when all is 
   await press(page, 'Изменить фото');
   await (await chooser).setFiles('assets/splash.png');
   await page.locator('[aria-label="Изменить фото"][aria-busy=true]').waitFor();
-  expect(await save(page).isDisabled()).toBe(true);
+  expect(await save(page).isDisabled()).toBe(false);
   const earlier = world.channels.get(TRAILS)!.avatar;
   faults.delayUploads(0);
   await expect.poll(() => world.channels.get(TRAILS)!.avatar).not.toBe(earlier);

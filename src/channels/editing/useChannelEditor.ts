@@ -40,7 +40,7 @@ export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
   // Asked only once the saved values are drawn: what was entered meanwhile keeps the editor open.
   const [saves, setSaves] = useState(0);
   const finish = useEffectEvent(() => {
-    if (!isDirty && !isPhotoBusy) onDone();
+    if (!isDirty) onDone();
   });
   useEffect(() => {
     if (saves) finish();
@@ -51,7 +51,7 @@ export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
     handle,
     isSaving,
     isPhotoBusy,
-    canSave: !!channel && !!form.title.trim() && !isPhotoBusy,
+    canSave: !!channel && !!form.title.trim(),
 
     enter(fields: Entries) {
       setEntries((now) => {
