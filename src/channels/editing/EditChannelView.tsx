@@ -19,6 +19,7 @@ import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { theme } from '@/ui/theme';
 
 import { AdminsOnly } from '../AdminsOnly';
+import { NoChannel } from '../NoChannel';
 import { useChannel } from '../useChannel';
 import { useChannelEditor } from './useChannelEditor';
 
@@ -37,17 +38,17 @@ const HANDLE_TEXTS = {
 /** The settings of a channel, for those in charge of it. */
 export function EditChannelView({ channelId, embedded = false, onBack }: EditChannelViewProps) {
   const column = useContentCap();
-  const { channel, isAdmin, isOwner } = useChannel(channelId);
+  const { channel, isMissing, isAdmin, isOwner } = useChannel(channelId);
   const leave = useLeave({ embedded, onBack });
   useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
   const editor = useChannelEditor({ channelId, channel, onDone: leave });
   const { form, handle, isSaving, isPhotoBusy, enter } = editor;
 
   // Whoever gets the role back finds what they had entered.
-  if (channel && !isAdmin) {
+  if (isMissing || (channel && !isAdmin)) {
     return (
       <PaneOrScreen title="Настройки канала" embedded={embedded} onBack={leave}>
-        <AdminsOnly />
+        {isMissing ? <NoChannel /> : <AdminsOnly />}
       </PaneOrScreen>
     );
   }

@@ -22,6 +22,7 @@ import { useAboveSlotPad } from '@/ui/layout/slotPads';
 import { theme } from '@/ui/theme';
 
 import { ChannelSubscribeBar } from '../ChannelSubscribeBar';
+import { NoChannel } from '../NoChannel';
 import { subscribeChannel } from '../requests';
 import { useStaff } from '../staff/useStaff';
 import { useChannel } from '../useChannel';
@@ -49,6 +50,13 @@ export function ChannelInfoView({ channelId, embedded = false, onBack }: Channel
   useStaff(channelId, isAdmin);
   useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
 
+  if (known.isMissing) {
+    return (
+      <PaneOrScreen title="Информация" embedded={embedded} onBack={goBack}>
+        <NoChannel />
+      </PaneOrScreen>
+    );
+  }
   return (
     <PaneOrScreen title="Информация" embedded={embedded} onBack={goBack} edges={NONE}>
       <ScrollView contentContainerStyle={[cap, styles.column, { paddingBottom }]}>

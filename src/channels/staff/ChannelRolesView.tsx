@@ -25,6 +25,7 @@ import { useHasPassed } from '@/ui/useHasPassed';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { AdminsOnly } from '../AdminsOnly';
+import { NoChannel } from '../NoChannel';
 import type { ChannelRole, ChannelRoleEntry } from '../types';
 import { useChannel } from '../useChannel';
 import { mayChangeRole, ROLE_LABELS } from './roles';
@@ -39,7 +40,7 @@ export interface ChannelRolesViewProps {
 
 /** Who runs a channel, for those who may change that. */
 export function ChannelRolesView({ channelId, embedded = false, onBack }: ChannelRolesViewProps) {
-  const { channel, role, isAdmin } = useChannel(channelId);
+  const { channel, isMissing, role, isAdmin } = useChannel(channelId);
   useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
   return (
     <PaneOrScreen title="Администрация" embedded={embedded} onBack={onBack}>
@@ -47,6 +48,8 @@ export function ChannelRolesView({ channelId, embedded = false, onBack }: Channe
         <Staff key={channelId} channelId={channelId} ownRole={role} />
       ) : channel ? (
         <AdminsOnly />
+      ) : isMissing ? (
+        <NoChannel />
       ) : (
         <Loading />
       )}
