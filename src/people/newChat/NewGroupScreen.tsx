@@ -13,6 +13,7 @@ import { useContentCap } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { createRoom } from '../groups/requests';
 import { CheckCircle } from '../search/CheckCircle';
@@ -86,7 +87,7 @@ export function NewGroupScreen() {
                   size={72}
                   fallbackIcon={name.trim() ? undefined : 'users'}
                   label={photo ? 'Изменить фото' : 'Добавить фото'}
-                  onPress={changePhoto}
+                  onPress={() => void changePhoto()}
                   busy={isUploading}
                   disabled={isFixed}
                 />
@@ -118,14 +119,10 @@ export function NewGroupScreen() {
 const usePhoto = () => {
   const dispatch = useAppDispatch();
   const [photo, setPhoto] = useState('');
-  const [isUploading, setUploading] = useState(false);
-
-  const changePhoto = async () => {
-    setUploading(true);
+  const [changePhoto, isUploading] = useOneAtATime(async () => {
     const address = await dispatch(pickAndUploadAvatar());
     if (address) setPhoto(address);
-    setUploading(false);
-  };
+  });
   return { photo, isUploading, changePhoto };
 };
 
