@@ -84,19 +84,24 @@ export const loadGroupUsers =
 /** Groups whose next page is wanted already. */
 const loadingMore = new Set<number>();
 
+/** False when the page got lost. */
 export const loadMoreGroupUsers =
-  (roomId: number): AppThunk<Promise<void>> =>
+  (roomId: number): AppThunk<Promise<boolean>> =>
   async (_dispatch, getState) => {
-    if (!getState().chats.membersHasMore[roomId] || loadingMore.has(roomId)) return;
+    if (!getState().chats.membersHasMore[roomId] || loadingMore.has(roomId)) return true;
     const stillSame = sessionMark(getState);
     loadingMore.add(roomId);
-    await inTurn(roomId, async () => {
+    const isDone = await inTurn(roomId, async () => {
       let offset: number;
       do {
         offset = countListed(getState(), roomId);
-        if (!stillSame() || !(await askForPage(roomId, offset)).hasCome) return;
+        if (!stillSame()) return true;
+        const { hasCome, refused } = await askForPage(roomId, offset);
+        if (!hasCome) return refused;
         // Somebody left meanwhile, and the page began one too late.
       } while (countListed(getState(), roomId) < offset);
+      return true;
     });
     loadingMore.delete(roomId);
+    return isDone;
   };

@@ -1,6 +1,9 @@
+import { useEffect, useRef } from 'react';
+
+import { keepTrying } from '@/lib/keepTrying';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
-import { refreshGroupUsers } from './memberPages';
+import { loadMoreGroupUsers, refreshGroupUsers } from './memberPages';
 import { useGroupLoading } from './useGroupLoading';
 
 const NOBODY: readonly number[] = [];
@@ -12,4 +15,22 @@ export const useGroupMembers = (roomId: number, open = refreshGroupUsers) => {
     dispatch((isFirstTime ? open : refreshGroupUsers)(roomId)),
   );
   return useAppSelector(({ chats }) => chats.members[roomId]) ?? NOBODY;
+};
+
+/** Returns what to call when the reader comes near the last member: that is told once for each page. */
+export const useMoreMembers = (roomId: number) => {
+  const dispatch = useAppDispatch();
+  const isTrying = useRef(false);
+  const stopTrying = useRef(() => {});
+  useEffect(() => () => stopTrying.current(), []);
+
+  return () => {
+    if (isTrying.current) return;
+    isTrying.current = true;
+    stopTrying.current = keepTrying(async () => {
+      const isDone = await dispatch(loadMoreGroupUsers(roomId));
+      isTrying.current = !isDone;
+      return isDone;
+    });
+  };
 };

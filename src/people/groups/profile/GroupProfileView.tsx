@@ -19,7 +19,7 @@ import { PullPhotoHeader, type HeaderList } from '@/people/photoHeader/PullPhoto
 import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel';
 import { whenShown } from '@/platform/whenShown';
 import { selectMyUserId } from '@/session/selectors';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useAppSelector } from '@/store/hooks';
 import { ActionTiles, Avatar, SegmentedTabs } from '@/ui/controls';
 import { Identity } from '@/ui/controls/Identity';
 import { PICTURE, PictureRow } from '@/ui/controls/PictureRow';
@@ -31,9 +31,9 @@ import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import { loadGroupUsers, loadMoreGroupUsers } from '../memberPages';
+import { loadGroupUsers } from '../memberPages';
 import { selectGroupRole } from '../rights';
-import { useGroupMembers } from '../useGroupMembers';
+import { useGroupMembers, useMoreMembers } from '../useGroupMembers';
 import { GroupCaption } from './GroupCaption';
 import { MemberRow } from './MemberRow';
 import { useGroupData } from './useGroupData';
@@ -147,10 +147,10 @@ interface TabListOptions {
 
 /** The rows of the open tab. Members are drawn from their ids alone, since there may be thousands. */
 const useTabList = ({ roomId, tab, width, isManager }: TabListOptions): HeaderList<Row> => {
-  const dispatch = useAppDispatch();
   const cap = useContentCap();
   const members = useGroupMembers(roomId, loadGroupUsers);
   const hasMore = useAppSelector(({ chats }) => !!chats.membersHasMore[roomId]);
+  const loadMore = useMoreMembers(roomId);
   const media = useChatMediaList({
     chatId: roomId,
     chatType: 'group',
@@ -178,7 +178,7 @@ const useTabList = ({ roomId, tab, width, isManager }: TabListOptions): HeaderLi
         </Text>
       </CardPart>
     ),
-    onNearEnd: () => void dispatch(loadMoreGroupUsers(roomId)),
+    onNearEnd: loadMore,
     footer: (
       <View>
         <CardPart end="bottom">{hasMore && <Loading />}</CardPart>
