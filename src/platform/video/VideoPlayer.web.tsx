@@ -56,6 +56,8 @@ export function VideoPlayer({
       onLoadStart={() => onStatus?.('loading')}
       onWaiting={() => onStatus?.('loading')}
       onLoadedData={() => onStatus?.('ready')}
+      // After a wait it comes also when the video is paused.
+      onCanPlay={() => onStatus?.('ready')}
       onPlaying={() => onStatus?.('ready')}
       onError={onError}
       style={{ objectFit: fit, ...(StyleSheet.flatten(style) as CSSProperties) }}

@@ -20,7 +20,8 @@ const EDGE = 4;
 interface CommentFieldProps {
   text: string;
   onType: (text: string) => void;
-  onSend: (text: string) => void;
+  /** null while there is no story. */
+  onSend: ((text: string) => void) | null;
   maxHeight?: number;
 }
 
@@ -46,7 +47,7 @@ export function CommentField({ text, onType, onSend, maxHeight = Infinity }: Com
 
   const send = () => {
     const comment = text.trim();
-    if (!comment) return;
+    if (!comment || !onSend) return;
     field.current?.write('', { start: 0, end: 0 });
     onType('');
     dismissKeyboard();

@@ -40,7 +40,7 @@ export function StoryCaption({ text, isOnCard }: StoryCaptionProps) {
 }
 
 const styles = StyleSheet.create({
-  caption: { alignSelf: 'flex-start', gap: theme.space.xs },
+  caption: { gap: theme.space.xs },
   plate: {
     paddingHorizontal: theme.space.lg,
     paddingVertical: theme.space.sm,

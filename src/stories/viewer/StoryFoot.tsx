@@ -10,8 +10,15 @@ import { theme } from '@/ui/theme';
 import { STORY_CARD } from './cardLayout';
 import type { StoryStage } from './stage';
 
+interface StoryFootProps {
+  stage: StoryStage;
+  /** There is no story that could be answered. */
+  isIdle: boolean;
+  children: ReactNode;
+}
+
 /** At the window's lower edge, or just below the card. It goes up with the keyboard. */
-export function StoryFoot({ stage, children }: { stage: StoryStage; children: ReactNode }) {
+export function StoryFoot({ stage, isIdle, children }: StoryFootProps) {
   const { isCard, cardLeft, cardTop, cardW, cardH } = stage;
   const { height } = useWindowDimensions();
   const { left, right, bottom } = useSafeAreaInsets();
@@ -36,7 +43,7 @@ export function StoryFoot({ stage, children }: { stage: StoryStage; children: Re
     return { transform: [{ translateY: Math.min(0, shift.get() + covered) }] };
   });
   return (
-    <Animated.View style={[styles.foot, place, rising]}>
+    <Animated.View style={[styles.foot, isIdle && styles.idle, place, rising]}>
       {!isCard && <LinearGradient colors={SHADE} style={[styles.shade, { height: height / 3 }]} />}
       {children}
     </Animated.View>
@@ -47,5 +54,6 @@ const SHADE = ['transparent', theme.color.scrim] as const;
 
 const styles = StyleSheet.create({
   foot: { position: 'absolute', gap: theme.space.md, pointerEvents: 'box-none' },
+  idle: { pointerEvents: 'none' },
   shade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
 });

@@ -29,7 +29,7 @@ interface ViewerFooterProps extends Counted, Pick<StoryViewerProps, 'onReact'> {
   /** What is being written. */
   text: string;
   onType: (text: string) => void;
-  onSend: (text: string) => void;
+  onSend: ((text: string) => void) | null;
   maxHeight?: number;
   onOpenStrip: () => void;
 }

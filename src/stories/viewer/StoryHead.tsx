@@ -1,5 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
@@ -11,11 +12,12 @@ import { HoldButton } from './HoldButton';
 import type { StoryStage } from './stage';
 import { StoryProgress } from './StoryProgress';
 import type { StoryViewerProps } from './StoryViewer';
+import type { Reel } from './useReel';
 
 type StoryHeadProps = Pick<
   StoryViewerProps,
   'post' | 'postCount' | 'postIndex' | 'authorName' | 'authorSubtitle' | 'onMenu' | 'onClose'
-> & { stage: StoryStage };
+> & { stage: StoryStage; fading: Reel['fading'] };
 
 export const StoryHead = (props: StoryHeadProps) => {
   const { post, postCount, postIndex, authorName, authorSubtitle, onMenu, onClose } = props;
@@ -27,11 +29,12 @@ export const StoryHead = (props: StoryHeadProps) => {
     paddingRight: theme.space.md + right,
   };
   return (
-    <View
+    <Animated.View
       style={[
         styles.head,
         { left: cardLeft, top: cardTop, width: cardW },
         isCard ? styles.inCard : insets,
+        props.fading,
       ]}
     >
       <LinearGradient colors={SHADE} style={styles.shade} />
@@ -60,7 +63,7 @@ export const StoryHead = (props: StoryHeadProps) => {
           <Ionicon name="close" size={28} color="onMedia" />
         </Pressable>
       </View>
-    </View>
+    </Animated.View>
   );
 };
 

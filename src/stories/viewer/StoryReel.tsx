@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
@@ -11,31 +11,26 @@ import { useStoryControls } from './pauses';
 import type { StoryStage } from './stage';
 import { StoryCell } from './StoryCell';
 import type { StoryViewerProps } from './StoryViewer';
-import { useReel } from './useReel';
+import type { Reel } from './useReel';
 
 interface StoryReelProps extends Pick<
   StoryViewerProps,
-  'post' | 'prevFrame' | 'nextFrame' | 'frameIndex' | 'frameCount' | 'loading' | 'onClose'
+  'post' | 'prevFrame' | 'nextFrame' | 'loading'
 > {
+  reel: Reel;
   stage: StoryStage;
   isPaused: boolean;
-  isLocked: boolean;
 }
 
 /** The story in view and its neighbours, which are ready before they are needed. */
 export function StoryReel(props: StoryReelProps) {
-  const { post, prevFrame, nextFrame, frameIndex, frameCount, loading, onClose } = props;
-  const { stage, isPaused, isLocked } = props;
+  const { post, prevFrame, nextFrame, loading, reel, stage, isPaused } = props;
+  const { slot, neighbours, offset, gesture } = reel;
   const controls = useStoryControls();
-  const slot = useSlot(Math.max(0, frameIndex), post?.id);
-  const hasPrev = frameIndex > 0;
-  const hasNext = frameIndex >= 0 && frameIndex + 1 < frameCount;
-  const neighbours = { hasPrev, hasNext };
-  const { offset, gesture } = useReel({ slot, stage, neighbours, isLocked, onClose });
 
   const cells: [place: number, frame: StoryFrame | null][] = [[slot, post]];
-  if (hasPrev) cells.unshift([slot - 1, prevFrame]);
-  if (hasNext) cells.push([slot + 1, nextFrame]);
+  if (neighbours.hasPrev) cells.unshift([slot - 1, prevFrame]);
+  if (neighbours.hasNext) cells.push([slot + 1, nextFrame]);
 
   const { stageLeft, cardTop, clipW, cardH } = stage;
   return (
@@ -61,24 +56,11 @@ export function StoryReel(props: StoryReelProps) {
   );
 }
 
-/**
- * Where the story in view stands. When the queue changes around it, its index does, too, but neither the story
- * nor its neighbours move.
- */
-const useSlot = (index: number, id: number | undefined) => {
-  const [shown, setShown] = useState({ index, id, shift: 0 });
-  if (index === shown.index && id === shown.id) return index + shown.shift;
-  const isSame = id !== undefined && id === shown.id;
-  const shift = shown.shift + (isSame ? shown.index - index : 0);
-  setShown({ index, id, shift });
-  return index + shift;
-};
-
 interface PlaceProps {
   place: number;
   offset: SharedValue<number>;
   stage: StoryStage;
-  children: React.ReactNode;
+  children: ReactNode;
 }
 
 function Place({ place, offset, stage, children }: PlaceProps) {

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 
 import type { ReactionSummary } from '@/messages/types';
 import { Pressable } from '@/platform/Pressable';
@@ -18,6 +19,7 @@ import { StoryFoot } from './StoryFoot';
 import { AuthorFooter, ViewerFooter } from './StoryFooter';
 import { StoryHead } from './StoryHead';
 import { StoryReel } from './StoryReel';
+import { useReel } from './useReel';
 
 export interface StoryViewerProps {
   /** null while its author's stories are loading, or when nothing is left. */
@@ -89,13 +91,16 @@ function Player(props: StoryViewerProps) {
   const [text, setText] = useState('');
   const [wantsStrip, setWantsStrip] = useState(false);
   const hasStrip = wantsStrip && !isMine;
+  const reel = useReel({ ...props, stage, isLocked: hasStrip });
   const { isCard, cardLeft, cardTop, cardW, cardH } = stage;
 
   const strip = hasStrip && (
     <ReactionStrip myReaction={myReaction} onReact={onReact} onDone={() => setWantsStrip(false)} />
   );
   const caption = post?.text && !hasStrip && (
-    <StoryCaption key={post.id} text={post.text} isOnCard={isCard} />
+    <Animated.View style={[styles.caption, reel.fading]}>
+      <StoryCaption key={post.id} text={post.text} isOnCard={isCard} />
+    </Animated.View>
   );
   const footer = isMine ? (
     <AuthorFooter {...props} />
@@ -104,7 +109,7 @@ function Player(props: StoryViewerProps) {
       {...props}
       text={text}
       onType={setText}
-      onSend={onReply}
+      onSend={post && onReply}
       maxHeight={isCard ? STORY_CARD.bottomGutter - theme.space.md : undefined}
       onOpenStrip={() => setWantsStrip(true)}
     />
@@ -120,8 +125,8 @@ function Player(props: StoryViewerProps) {
           style={StyleSheet.absoluteFill}
         />
       )}
-      <StoryReel {...props} stage={stage} isPaused={isPaused} isLocked={hasStrip} />
-      <StoryHead {...props} stage={stage} />
+      <StoryReel {...props} reel={reel} stage={stage} isPaused={isPaused} />
+      <StoryHead {...props} stage={stage} fading={reel.fading} />
       {isCard && (
         <View
           style={[styles.inCard, { left: cardLeft, top: cardTop, width: cardW, height: cardH }]}
@@ -130,7 +135,7 @@ function Player(props: StoryViewerProps) {
           {caption}
         </View>
       )}
-      <StoryFoot stage={stage}>
+      <StoryFoot stage={stage} isIdle={!post}>
         {!isCard && strip}
         {!isCard && caption}
         {footer}
@@ -140,6 +145,7 @@ function Player(props: StoryViewerProps) {
 }
 
 const styles = StyleSheet.create({
+  caption: { alignSelf: 'flex-start' },
   viewer: { flex: 1, overflow: 'hidden', backgroundColor: theme.color.scrim },
   inCard: {
     position: 'absolute',

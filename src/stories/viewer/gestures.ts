@@ -56,3 +56,9 @@ export const releaseTarget = (
   if (x < 0) return hasNext ? 'next' : 'rest';
   return hasPrev ? 'prev' : 'rest';
 };
+
+/** Of what lies over a story that is `away` steps from its place. */
+export const overlayOpacity = (away: number) => {
+  'worklet';
+  return Math.max(0, 1 - 3 * Math.abs(away));
+};

@@ -1,34 +1,51 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
-import { useSharedValue, withSpring } from 'react-native-reanimated';
+import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 import {
   draggedBy,
+  overlayOpacity,
   releaseTarget,
   SETTLE_SPRING,
   STORY_HOLD_MS,
   STORY_PAN_MIN_DISTANCE,
   STORY_TAP_MAX_DISTANCE,
   STORY_TAP_MAX_MS,
-  type Neighbours,
 } from './gestures';
 import { useStoryControls } from './pauses';
 import type { StoryStage } from './stage';
+import type { StoryViewerProps } from './StoryViewer';
 
-interface ReelProps {
-  /** The place of the story in view among all places, which are `slideW` apart. */
-  slot: number;
+interface ReelProps extends Pick<
+  StoryViewerProps,
+  'post' | 'frameIndex' | 'frameCount' | 'onClose'
+> {
   stage: StoryStage;
-  neighbours: Neighbours;
   /** Touches do nothing. */
   isLocked: boolean;
-  onClose: () => void;
 }
 
+/**
+ * Where the story in view stands. When the queue changes around it, its index does, too, but neither the story
+ * nor its neighbours move.
+ */
+const useSlot = (index: number, id: number | undefined) => {
+  const [shown, setShown] = useState({ index, id, shift: 0 });
+  if (index === shown.index && id === shown.id) return index + shown.shift;
+  const isSame = id !== undefined && id === shown.id;
+  const shift = shown.shift + (isSame ? shown.index - index : 0);
+  setShown({ index, id, shift });
+  return index + shift;
+};
+
 /** The stories side by side: where they are, and what fingers do with them. */
-export function useReel(props: ReelProps) {
-  const { slot, stage, neighbours, isLocked, onClose } = props;
+export function useReel({ post, frameIndex, frameCount, onClose, stage, isLocked }: ReelProps) {
+  const slot = useSlot(Math.max(0, frameIndex), post?.id);
+  const neighbours = {
+    hasPrev: frameIndex > 0,
+    hasNext: frameIndex >= 0 && frameIndex + 1 < frameCount,
+  };
   const { slideW } = stage;
   const controls = useStoryControls();
   const offset = useSharedValue(-slot * slideW);
@@ -100,8 +117,18 @@ export function useReel(props: ReelProps) {
       if (isCompleted) scheduleOnRN(tap, x + stage.stageLeft);
     });
 
+  /** What lies over the story goes while that is moved aside. */
+  const fading = useAnimatedStyle(() => ({
+    opacity: overlayOpacity((offset.get() + slot * slideW) / slideW),
+  }));
+
   return {
+    slot,
+    neighbours,
     offset,
+    fading,
     gesture: Gesture.Simultaneous(panning, Gesture.Exclusive(holding, tapping)),
   };
 }
+
+export type Reel = ReturnType<typeof useReel>;

@@ -27,7 +27,8 @@ const VIDEO: Attachment = {
   type: 'video',
   url: '/media/clip/fireworks.mp4',
   imageUrl: '/media/photo/fireworks-360x640.png',
-  durationMs: 5000,
+  // Nobody has to see all of it.
+  durationMs: 1500,
 };
 
 const attachmentOf = (number: number): Attachment =>
@@ -45,7 +46,10 @@ const postOf = (id: number, authorId: number, onlyPhotos: boolean): StoryPost =>
   commentCount: id % 3,
 });
 
-/** The viewer by itself: `authors` with as many `stories` each. The first ones are the user's own with `mine`. */
+/**
+ * The viewer by itself, with so many `authors` and `stories` of each. `photos`: no videos; `mine`: the first
+ * author is the user; `paused`: only taps and drags lead on.
+ */
 export function StoryViewerGallery() {
   const params = useLocalSearchParams<Record<string, string>>();
   const [posts] = useState(() => {
@@ -95,7 +99,7 @@ export function StoryViewerGallery() {
       reactions={{ love: post.id % 3, like: myReaction ? 1 : 0 }}
       myReaction={myReaction}
       commentCount={post.id % 3}
-      paused={false}
+      paused={'paused' in params}
       onNext={() => go(nextPost(queue, position))}
       onPrev={() => go(prevPost(queue, position))}
       onClose={() => setPosition(null)}
