@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { act } from 'react';
 
+import { pauses } from '@/lib/keepTrying';
 import { connectionActions } from '@/store/connectionSlice';
 
 import type { ChatMediaCategory } from './tabs';
@@ -83,6 +84,23 @@ test('after five pages without anything the user decides', async () => {
   await eventually(() => expect(media.ids()).toEqual([7]));
   expect(cursors().slice(5)).toEqual([10, 5]);
   expect(media.result.current.hasMore).toBe(true);
+  await media.unmount();
+});
+
+test('a lost answer is asked for again; nothing passes for an empty chat or its end meanwhile', async () => {
+  pauses.firstMs = 5;
+  const photos = Array.from({ length: 40 }, () => write('', [PHOTO])).reverse();
+  app.loseAnswer('getChatMedia');
+  const media = await open('media');
+  await media.settled();
+  expect(media.ids()).toEqual(photos.slice(0, 30));
+
+  app.loseAnswer('getChatMedia');
+  await act(async () => media.result.current.loadMore());
+  await media.settled();
+  expect(media.result.current.hasMore).toBe(true);
+  await act(async () => media.result.current.loadMore());
+  await eventually(() => expect(media.ids()).toEqual(photos));
   await media.unmount();
 });
 

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
+import { keepTrying } from '@/lib/keepTrying';
 import type { Message } from '@/messages/types';
 import { loadUnknownUsers } from '@/people/requests';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -20,13 +21,11 @@ interface Loaded {
   items: readonly Message[];
   cursor: number | null;
   isLoading: boolean;
-  /** The last page never came: nobody asks again before the connection returns. */
-  hasFailed: boolean;
   /** Nothing has come of the last pages, however far the cursor went. */
   isDry: boolean;
 }
 
-const START = { items: [], cursor: 0, isLoading: true, hasFailed: false, isDry: false };
+const START = { items: [], cursor: 0, isLoading: true, isDry: false };
 
 /** What was shown behind the end of the new first page stays, so that nobody loses their place. */
 const renewed = (page: ChatMediaPage, shown: Loaded) => {
@@ -64,13 +63,14 @@ export const useChatMedia = (chat: MediaChat, category: ChatMediaCategory | null
   const shown = state.of === of ? state : { of, ...START };
   const underWay = useRef<object>(null);
 
+  /** False when nobody answered. */
   const load = async (from: number, join: typeof extended) => {
-    if (!category) return;
+    if (!category) return true;
     const mark = {};
     underWay.current = mark;
     const isWanted = () => underWay.current === mark;
     const page = await scan(chat, category, from, isWanted);
-    if (!isWanted()) return;
+    if (!isWanted()) return true;
     underWay.current = null;
     // The player's bar names the speaker.
     if (page && category === 'voice') {
@@ -78,24 +78,28 @@ export const useChatMedia = (chat: MediaChat, category: ChatMediaCategory | null
     }
     setState((before) => {
       const known = before.of === of ? before : { of, ...START };
-      const joined = page && join(page, known);
-      const isDry = !page?.items.length;
-      return { ...known, ...joined, isLoading: false, hasFailed: !page, isDry };
+      // Without a first page the list goes on loading; after a later one the user may ask again.
+      if (!page) return { ...known, isLoading: from === 0 && !known.items.length, isDry: true };
+      return { ...known, ...join(page, known), isLoading: false, isDry: !page.items.length };
     });
+    return !!page;
   };
 
-  const start = useEffectEvent(() => void load(0, renewed));
+  const start = useEffectEvent(() => load(0, renewed));
   const stop = useEffectEvent(() => {
     underWay.current = null;
   });
   useEffect(() => {
     if (!isConnected) return undefined;
-    start();
-    return () => stop();
+    const stopTrying = keepTrying(() => start());
+    return () => {
+      stopTrying();
+      stop();
+    };
   }, [of, isConnected]);
 
-  const { items, cursor, isLoading, hasFailed, isDry } = shown;
-  const hasMore = !isLoading && !hasFailed && cursor !== null;
+  const { items, cursor, isLoading, isDry } = shown;
+  const hasMore = !isLoading && cursor !== null;
   const loadMore = () => {
     if (!hasMore || underWay.current) return;
     setState({ ...shown, isLoading: true });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { keepTrying } from '@/lib/keepTrying';
 import { getProfilePhotos, type PhotoTarget, type ProfilePhoto } from '@/people/profileRequests';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -14,12 +15,15 @@ export const useProfilePhotos = ({ targetType, id }: PhotoTarget) => {
   useEffect(() => {
     if (!isConnected || !(id > 0)) return undefined;
     let isAbandoned = false;
-    void dispatch(getProfilePhotos({ targetType, id })).then((photos) => {
+    const stopTrying = keepTrying(async () => {
+      const photos = await dispatch(getProfilePhotos({ targetType, id }));
       // A lost line or answer takes no photo from under the finger.
       if (photos && !isAbandoned) setKnown({ owner, photos });
+      return !!photos;
     });
     return () => {
       isAbandoned = true;
+      stopTrying();
     };
   }, [dispatch, isConnected, targetType, id, owner]);
 

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { loadChatMemberStatus, loadChatMuted } from '@/chats/member/requests';
+import { keepTrying } from '@/lib/keepTrying';
 import { getChatReactionsMulti } from '@/messages/reactions/requests';
 import type { ReactionSummary } from '@/messages/types';
 import { subscribeOnline } from '@/people/online';
@@ -50,18 +51,21 @@ export const useStories = (userId: number, onFound: () => void): Stories => {
     if (!isConnected) return undefined;
     let isWanted = true;
     const load = async () => {
-      const { posts = [] } = (await getUserWall(userId)) ?? {};
-      if (!isWanted || !posts.length) return;
+      const wall = await getUserWall(userId);
+      if (!isWanted || !wall?.posts.length) return !!wall;
+      const { posts } = wall;
       show(posts);
       const threads = posts.map(
         ({ id }) => ({ chatId: id, chatType: 'external-resource' }) as const,
       );
       const reactions = await dispatch(getChatReactionsMulti(threads));
       if (isWanted && reactions) setStories({ posts, reactions });
+      return true;
     };
-    void load();
+    const stopTrying = keepTrying(load);
     return () => {
       isWanted = false;
+      stopTrying();
     };
   }, [dispatch, isConnected, userId]);
   return stories;
