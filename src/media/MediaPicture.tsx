@@ -12,13 +12,22 @@ interface MediaPictureProps {
   uri?: string | null;
   surface: 'message' | 'poster' | 'preview' | 'avatar';
   isBlurred?: boolean;
+  /** It has come, or can't be had. */
+  onSettled?: () => void;
   style: StyleProp<ImageStyle>;
 }
 
 const NONE: readonly string[] = [];
 
 /** Shows the sender's own file as long as it is there, so that nothing flickers, and then the server's copy. */
-export function MediaPicture({ localUri, uri, surface, isBlurred, style }: MediaPictureProps) {
+export function MediaPicture({
+  localUri,
+  uri,
+  surface,
+  isBlurred,
+  onSettled,
+  style,
+}: MediaPictureProps) {
   const [missing, setMissing] = useState(NONE);
   const addresses = [localUri, normalizeImageUri(uri)].filter((address) => address != null);
   const address = addresses.find((one) => !missing.includes(one));
@@ -31,8 +40,10 @@ export function MediaPicture({ localUri, uri, surface, isBlurred, style }: Media
       uri={address}
       fades
       isBlurred={isBlurred}
+      onLoad={onSettled}
       onError={(reason) => {
         captureImageError(surface, address, reason);
+        if (address === addresses.at(-1)) onSettled?.();
         setMissing((others) => [...others, address]);
       }}
       style={style}

@@ -6,6 +6,7 @@ export interface PictureProps {
   uri: string;
   style: StyleProp<ImageStyle>;
   onError: (reason: unknown) => void;
+  onLoad?: () => void;
   /** It comes quietly when it has to be loaded. One that is at hand is there at once. */
   fades?: boolean;
   /** For what lies behind something else: only its colours show. */
@@ -15,7 +16,14 @@ export interface PictureProps {
 const FADE_MS = 160;
 
 /** Screen readers pass over it: a name stands beside it. */
-export const Picture = ({ uri, style, onError, fades = false, isBlurred }: PictureProps) => (
+export const Picture = ({
+  uri,
+  style,
+  onError,
+  onLoad,
+  fades = false,
+  isBlurred,
+}: PictureProps) => (
   <Image
     aria-hidden
     fadeDuration={fades ? FADE_MS : 0}
@@ -23,6 +31,7 @@ export const Picture = ({ uri, style, onError, fades = false, isBlurred }: Pictu
     resizeMethod="resize"
     blurRadius={isBlurred ? 25 : undefined}
     source={{ uri: fileAddress(uri) }}
+    onLoad={onLoad}
     onError={({ nativeEvent }) => onError(nativeEvent.error)}
     style={style}
   />

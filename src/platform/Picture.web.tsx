@@ -7,13 +7,14 @@ import type { PictureProps } from './Picture';
  * React Native's image draws itself three times in a browser. Where many come at once, in a list that is
  * scrolled while messages arrive, React takes that for an endless loop and throws.
  */
-export const Picture = ({ uri, style, onError, fades, isBlurred }: PictureProps) => (
+export const Picture = ({ uri, style, onError, onLoad, fades, isBlurred }: PictureProps) => (
   <img
     ref={fades ? fadeIn : undefined}
     aria-hidden
     alt=""
     draggable={false}
     src={uri}
+    onLoad={onLoad}
     onError={() => onError(`Failed to load resource ${uri}`)}
     style={{
       ...FIT,

@@ -32,7 +32,7 @@ export function CommentField({ text, onType, onSend, maxHeight = Infinity }: Com
   const [isFocused, setFocused] = useState(false);
   usePauseWhile(isFocused || text !== '');
   // Otherwise the story would wait for a field in which nobody can write.
-  useEffect(() => onKeyboardGone(dismissKeyboard), []);
+  useEffect(() => (isFocused ? onKeyboardGone(dismissKeyboard) : undefined), [isFocused]);
 
   const { preview: fontSize } = useTypeScale();
   const { height } = useWindowDimensions();

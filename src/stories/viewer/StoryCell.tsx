@@ -1,9 +1,11 @@
+import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { MediaPicture } from '@/media/MediaPicture';
 import { Icon, type IconName } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 import type { StoryFrame } from './frames';
 import { StoryVideo } from './StoryVideo';
@@ -19,7 +21,7 @@ interface StoryCellProps {
 
 export function StoryCell({ frame, active, paused, loading, onReady }: StoryCellProps) {
   if (!frame) return active && !loading ? <Note icon="image" text="Нет истории" /> : <Wait />;
-  const { imageUrl, videoUrl } = frame;
+  const { kind, imageUrl, videoUrl } = frame;
   const hasVideo = active && !!videoUrl;
   if (!imageUrl && !hasVideo) {
     return loading ? <Wait /> : <Note icon="clock" text="Видео готовится…" />;
@@ -27,15 +29,34 @@ export function StoryCell({ frame, active, paused, loading, onReady }: StoryCell
   return (
     <>
       {/* The same one before, while and after the video plays, so that nothing goes black in between. */}
-      {imageUrl && <MediaPicture uri={imageUrl} surface="preview" style={styles.picture} />}
+      {imageUrl && (
+        <StoryPicture uri={imageUrl} onSettled={() => kind === 'image' && onReady(true)} />
+      )}
       {hasVideo && <StoryVideo key={frame.id} uri={videoUrl} paused={paused} onReady={onReady} />}
     </>
   );
 }
 
+function StoryPicture({ uri, onSettled }: { uri: string; onSettled: () => void }) {
+  const [isSettled, setSettled] = useState(false);
+  const settle = () => {
+    setSettled(true);
+    onSettled();
+  };
+  return (
+    <>
+      {!isSettled && <Wait />}
+      <MediaPicture uri={uri} surface="preview" onSettled={settle} style={styles.picture} />
+    </>
+  );
+}
+
+const WAIT_SHOWS_MS = 300;
+
+/** Most have nothing to show: what comes soon shouldn't flicker. */
 const Wait = () => (
   <View style={styles.middle}>
-    <ActivityIndicator size="large" color={theme.color.onMedia} />
+    {useHasPassed(WAIT_SHOWS_MS) && <ActivityIndicator size="large" color={theme.color.onMedia} />}
   </View>
 );
 

@@ -47,7 +47,7 @@ export function StoryReel(props: StoryReelProps) {
               active={place === slot}
               paused={isPaused}
               loading={loading}
-              onReady={(isReady) => frame && controls.setVideoReady(frame.id, isReady)}
+              onReady={(isReady) => frame && controls.setReady(frame.id, isReady)}
             />
           </Place>
         ))}

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { VideoPlayer } from '@/platform/video/VideoPlayer';
@@ -18,6 +18,8 @@ export function StoryVideo({ uri, paused, onReady }: StoryVideoProps) {
   const { color } = useTheme();
   const [isReady, setReady] = useState(false);
   useSoundToItself();
+  const leave = useEffectEvent(() => onReady(false));
+  useEffect(() => () => leave(), []);
   return (
     <View style={styles.fill}>
       <VideoPlayer

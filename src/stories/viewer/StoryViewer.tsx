@@ -74,11 +74,11 @@ const useRunningStory = ({ post, loading, paused }: StoryViewerProps) => {
   usePauseWhile(!useIsInForeground());
 
   const id = post?.id;
-  const hasVideo = !!post?.videoUrl;
+  const hasMedia = !!(post?.kind === 'video' ? post.videoUrl : post?.imageUrl);
   const durationMs = post ? storyDurationMs(post.kind, post.videoDurationMs) : 0;
   useLayoutEffect(() => {
-    show(id === undefined ? null : { id, durationMs, hasVideo });
-  }, [show, id, durationMs, hasVideo]);
+    show(id === undefined ? null : { id, durationMs, hasMedia });
+  }, [show, id, durationMs, hasMedia]);
   useLayoutEffect(() => () => show(null), [show]);
 
   return useSyncExternalStore(subscribe, getRun).isPaused;

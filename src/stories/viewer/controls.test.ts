@@ -9,8 +9,8 @@ const NONE = { hasPrev: false, hasNext: false };
 
 const onNext = vi.fn();
 const onPrev = vi.fn();
-const photo = { id: 1, durationMs: 5000, hasVideo: false };
-const video = { id: 2, durationMs: 12_000, hasVideo: true };
+const photo = { id: 1, durationMs: 5000, hasMedia: false };
+const video = { id: 2, durationMs: 12_000, hasMedia: true };
 
 const play = (story: typeof photo) => {
   const controls = createStoryControls({ onNext, onPrev });
@@ -72,8 +72,8 @@ test.each([
   for (const [time, isReady] of reports) {
     vi.advanceTimersByTime(time - performance.now());
     // That of another story changes nothing.
-    controls.setVideoReady(1, !isReady);
-    controls.setVideoReady(2, isReady);
+    controls.setReady(1, !isReady);
+    controls.setReady(2, isReady);
   }
   expect(timeOfNext()).toBe(end);
 });
@@ -81,8 +81,8 @@ test.each([
 test('the time of a video that is buffering again after the wait runs on', () => {
   const controls = play(video);
   vi.advanceTimersByTime(8000);
-  controls.setVideoReady(2, true);
-  controls.setVideoReady(2, false);
+  controls.setReady(2, true);
+  controls.setReady(2, false);
   expect(controls.getRun().isPaused).toBe(false);
 });
 
@@ -117,7 +117,7 @@ test('a tap on the card stops the story, and the next story runs', () => {
   controls.tap(640, TABLET, BOTH);
   expect(controls.getRun()).toEqual({ id: 1, isPaused: true });
   controls.show(video);
-  controls.setVideoReady(2, true);
+  controls.setReady(2, true);
   expect(controls.getRun()).toEqual({ id: 2, isPaused: false });
   controls.show(null);
   expect(vi.getTimerCount()).toBe(0);

@@ -1,6 +1,6 @@
 /**
  * When a story runs, when it waits, and when the next one comes. Plain, without any view: gestures, fields and
- * the video tell it what happens.
+ * media tell it what happens.
  */
 import { createListeners } from '@/lib/listeners';
 import { createPressGate } from '@/ui/longPress';
@@ -8,7 +8,7 @@ import { createPressGate } from '@/ui/longPress';
 import { tapTarget, type Neighbours } from './gestures';
 import type { StoryStage } from './stage';
 
-/** Then the story runs whether its video has come or not. */
+/** Then the story runs whether its photo or video has come or not. */
 export const STORY_VIDEO_WAIT_MS = 8000;
 /** Within that, the next story has taken the place of the one that was left. */
 const STEP_MS = 100;
@@ -16,7 +16,7 @@ const STEP_MS = 100;
 interface PlayedStory {
   id: number;
   durationMs: number;
-  hasVideo: boolean;
+  hasMedia: boolean;
 }
 
 interface StorySteps {
@@ -32,14 +32,16 @@ export const createStoryControls = ({ onNext, onPrev }: StorySteps) => {
   /** Whatever has the user's attention, or holds the story. */
   const pauses = new Set<string>();
   let story: PlayedStory | null = null;
-  let video: 'awaited' | 'ready' | 'givenUp' = 'awaited';
+  /** Whose media are there, neighbours included. */
+  const ready = new Set<number>();
+  let hasWaited = false;
   let run = { id: null as number | null, isPaused: true };
   let playedMs = 0;
   let runningSince: number | null = null;
   let ending: ReturnType<typeof setTimeout> | undefined;
   let waiting: ReturnType<typeof setTimeout> | undefined;
 
-  const isAwaitingVideo = () => !!story?.hasVideo && video === 'awaited';
+  const isAwaited = () => !!story?.hasMedia && !ready.has(story.id) && !hasWaited;
   const elapsedMs = () => playedMs + (runningSince === null ? 0 : now() - runningSince);
   const leftMs = () => Math.max(0, (story?.durationMs ?? 0) - elapsedMs());
 
@@ -52,18 +54,18 @@ export const createStoryControls = ({ onNext, onPrev }: StorySteps) => {
   const update = () => {
     clearTimeout(ending);
     playedMs = elapsedMs();
-    const isPaused = !story || pauses.size > 0 || isAwaitingVideo();
+    const isPaused = !story || pauses.size > 0 || isAwaited();
     runningSince = isPaused ? null : now();
     if (!isPaused && leftMs() > 0) ending = setTimeout(end, leftMs());
     run = { id: story?.id ?? null, isPaused };
     tell();
   };
 
-  const awaitVideo = () => {
+  const awaitMedia = () => {
     clearTimeout(waiting);
-    if (!isAwaitingVideo()) return;
+    if (!isAwaited()) return;
     waiting = setTimeout(() => {
-      video = 'givenUp';
+      hasWaited = true;
       update();
     }, STORY_VIDEO_WAIT_MS);
   };
@@ -98,19 +100,20 @@ export const createStoryControls = ({ onNext, onPrev }: StorySteps) => {
       if (next?.id !== story?.id) {
         playedMs = 0;
         runningSince = null;
-        video = 'awaited';
+        hasWaited = false;
         pauses.delete('tap');
       }
       story = next;
-      awaitVideo();
+      awaitMedia();
       update();
     },
 
-    setVideoReady(id: number, isReady: boolean) {
-      const isNews = isReady === (video === 'awaited');
-      if (id !== story?.id || video === 'givenUp' || !isNews) return;
-      video = isReady ? 'ready' : 'awaited';
-      awaitVideo();
+    setReady(id: number, isReady: boolean) {
+      if (isReady === ready.has(id)) return;
+      if (isReady) ready.add(id);
+      else ready.delete(id);
+      if (id !== story?.id) return;
+      awaitMedia();
       update();
     },
 

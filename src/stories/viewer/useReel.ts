@@ -119,7 +119,7 @@ export function useReel({ post, frameIndex, frameCount, onClose, stage, isLocked
 
   /** What lies over the story goes while that is moved aside. */
   const fading = useAnimatedStyle(() => ({
-    opacity: overlayOpacity((offset.get() + slot * slideW) / slideW),
+    opacity: overlayOpacity((offset.get() - rest.get()) / slideW),
   }));
 
   return {
