@@ -1,3 +1,5 @@
+import { shallowEqual } from 'react-redux';
+
 import { selectChatFace } from '@/chats/chatFace';
 import { HeaderFrame } from '@/conversation/header/HeaderFrame';
 import { HeadingTexts } from '@/conversation/header/HeadingTexts';
@@ -13,8 +15,9 @@ export const INFO_LABEL = 'Информация о канале';
 
 /** The chat list knows it before the channel itself has been loaded. */
 export const useChannelFace = (channelId: number, { channel, info }: ChannelPlace) => {
-  const listed = useAppSelector((state) =>
-    selectChatFace(state, { chatId: channelId, chatType: 'channel' }),
+  const listed = useAppSelector(
+    (state) => selectChatFace(state, { chatId: channelId, chatType: 'channel' }),
+    shallowEqual,
   );
   return {
     title: channel?.title || listed.title || 'Канал',
