@@ -51,7 +51,7 @@ export function SettingsScreen() {
             <Text role="heading" size={22} weight="bold" numberOfLines={2} style={styles.centred}>
               {name}
             </Text>
-            {subtitle && (
+            {!!subtitle && (
               <Text size={15} muted style={styles.centred}>
                 {subtitle}
               </Text>
@@ -64,7 +64,7 @@ export function SettingsScreen() {
           <Text size={22} weight="bold" color="onMedia" numberOfLines={1}>
             {name}
           </Text>
-          {subtitle && (
+          {!!subtitle && (
             <Text size={15} color="onMediaMuted" numberOfLines={1}>
               {subtitle}
             </Text>

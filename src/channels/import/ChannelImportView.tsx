@@ -6,7 +6,7 @@ import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { chatKey } from '@/store/chatKey';
 import { Button } from '@/ui/controls/Button';
 import { Divider } from '@/ui/controls/Divider';
-import { FormField } from '@/ui/controls/FormField';
+import { FormLine } from '@/ui/controls/FormLine';
 import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
@@ -45,8 +45,8 @@ function Import({ channelId }: { channelId: number }) {
         Вставьте ссылку на публичный Telegram-канал — его посты (текст и фото) появятся здесь.
         Историю переносим до 1000 постов, затем следим за новыми.
       </Text>
-      <View style={styles.field}>
-        <FormField
+      <Card note={error ?? undefined} noteColor="danger">
+        <FormLine
           value={link}
           onChangeText={changeLink}
           placeholder="vash_kanal"
@@ -57,12 +57,7 @@ function Import({ channelId }: { channelId: number }) {
           returnKeyType="go"
           onSubmitEditing={() => canStart && start()}
         />
-        {error && (
-          <Text role="alert" variant="caption" color="danger" style={styles.hint}>
-            {error}
-          </Text>
-        )}
-      </View>
+      </Card>
       <Button
         label={isRunning ? 'Импортировать другой канал' : 'Начать импорт'}
         onPress={start}
@@ -117,6 +112,5 @@ const { space } = theme;
 const styles = StyleSheet.create({
   form: { gap: space.lg, padding: space.lg },
   hint: { marginHorizontal: space.sm },
-  field: { gap: space.sm },
   status: { gap: space.xs, padding: space.lg },
 });

@@ -3,11 +3,11 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { HeaderButton } from '@/ui/controls';
+import { FormLine } from '@/ui/controls/FormLine';
+import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
-import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { HandleField } from './HandleField';
 import { usernameNote, type UsernameNote } from './usernameNote';
 import { useUsernameForm } from './useUsernameForm';
 
@@ -46,23 +46,27 @@ export function EditUsernameView({ embedded = false, onBack }: EditUsernameViewP
       }
     >
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[column, styles.form]}>
-        <HandleField
-          value={entry.value}
-          onChangeText={onChangeText}
-          onSubmitEditing={saveAndLeave}
-          accessibilityLabel="Имя пользователя"
-          returnKeyType="done"
-          autoFocus
-        />
-        <Text aria-live="polite" variant="preview" color={color} style={styles.note}>
-          {note}
-        </Text>
+        <Card note={note} noteColor={color}>
+          <FormLine
+            prefix="@"
+            placeholder="username"
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoComplete="off"
+            spellCheck={false}
+            value={entry.value}
+            onChangeText={onChangeText}
+            onSubmitEditing={saveAndLeave}
+            accessibilityLabel="Имя пользователя"
+            returnKeyType="done"
+            autoFocus
+          />
+        </Card>
       </ScrollView>
     </PaneOrScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  form: { padding: theme.space.lg, gap: theme.space.sm },
-  note: { paddingHorizontal: theme.space.lg },
+  form: { paddingVertical: theme.space.xl, paddingHorizontal: theme.space.lg },
 });

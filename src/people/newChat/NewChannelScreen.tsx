@@ -5,8 +5,9 @@ import { createChannel } from '@/channels/requests';
 import { CHANNEL_DESCRIPTION_MAX, CHAT_TITLE_MAX } from '@/lib/fieldLimits';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { ScrollView } from '@/platform/lists/ScrollView';
-import { HeaderButton } from '@/ui/controls';
-import { FormField } from '@/ui/controls/FormField';
+import { Divider, HeaderButton } from '@/ui/controls';
+import { FormLine } from '@/ui/controls/FormLine';
+import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { theme } from '@/ui/theme';
 import { useFocusOnOpen } from '@/ui/useFocusOnOpen';
@@ -30,29 +31,32 @@ export function NewChannelScreen() {
       }
     >
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.form, cap]}>
-        <FormField
-          ref={field}
-          value={title}
-          onChangeText={setTitle}
-          placeholder="Название канала"
-          maxLength={CHAT_TITLE_MAX}
-          editable={!isFixed}
-        />
-        <FormField
-          value={description}
-          onChangeText={setDescription}
-          placeholder="Описание (необязательно)"
-          maxLength={CHANNEL_DESCRIPTION_MAX}
-          editable={!isFixed}
-          multiline
-          style={styles.description}
-        />
+        <Card>
+          <FormLine
+            ref={field}
+            value={title}
+            onChangeText={setTitle}
+            placeholder="Название канала"
+            maxLength={CHAT_TITLE_MAX}
+            disabled={isFixed}
+          />
+          <Divider />
+          <FormLine
+            value={description}
+            onChangeText={setDescription}
+            placeholder="Описание (необязательно)"
+            maxLength={CHANNEL_DESCRIPTION_MAX}
+            disabled={isFixed}
+            multiline
+            style={styles.description}
+          />
+        </Card>
       </ScrollView>
     </PaneOrScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  form: { gap: theme.space.md, padding: theme.space.lg },
+  form: { paddingVertical: theme.space.xl, paddingHorizontal: theme.space.lg },
   description: { minHeight: 88, paddingVertical: theme.space.md, textAlignVertical: 'top' },
 });

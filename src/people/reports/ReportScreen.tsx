@@ -11,7 +11,7 @@ import { useAppDispatch } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
 import { Icon } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
-import { FormField } from '@/ui/controls/FormField';
+import { FormLine } from '@/ui/controls/FormLine';
 import { Card } from '@/ui/layout/Card';
 import { Screen } from '@/ui/layout/Screen';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
@@ -81,15 +81,17 @@ export function ReportScreen() {
             </View>
           </Card>
           {reason === 'other' && (
-            <FormField
-              accessibilityLabel="Комментарий к жалобе"
-              value={comment}
-              onChangeText={setComment}
-              placeholder="Опишите проблему (необязательно)"
-              maxLength={REPORT_COMMENT_MAX}
-              multiline
-              style={styles.comment}
-            />
+            <Card>
+              <FormLine
+                accessibilityLabel="Комментарий к жалобе"
+                value={comment}
+                onChangeText={setComment}
+                placeholder="Опишите проблему (необязательно)"
+                maxLength={REPORT_COMMENT_MAX}
+                multiline
+                style={styles.comment}
+              />
+            </Card>
           )}
         </ScrollView>
         <View style={styles.bottom}>

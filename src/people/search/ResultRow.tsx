@@ -60,7 +60,7 @@ export function ResultRow(props: ResultRowProps) {
               <Icon name="check-circle" size={15} color="accent" label="Подтверждённый аккаунт" />
             )}
           </View>
-          {subtitle && (
+          {!!subtitle && (
             <Text variant="caption" color={subtitleColor} numberOfLines={1}>
               {subtitle}
             </Text>

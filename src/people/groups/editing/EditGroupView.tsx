@@ -9,7 +9,8 @@ import { useLeave } from '@/navigation/useLeave';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { HeaderButton } from '@/ui/controls';
-import { FormField } from '@/ui/controls/FormField';
+import { FormLine } from '@/ui/controls/FormLine';
+import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
@@ -55,19 +56,25 @@ export function EditGroupView({ roomId, embedded = false, onBack }: EditGroupVie
           busy={isChangingPhoto}
           onPress={() => void changePhoto()}
         />
-        <FormField
-          value={typed ?? room?.name ?? ''}
-          onChangeText={setTyped}
-          placeholder="Название группы"
-          maxLength={CHAT_TITLE_MAX}
-          // Nobody knows yet what would be changed.
-          editable={!!room && !isSaving}
-        />
+        <Card>
+          <FormLine
+            value={typed ?? room?.name ?? ''}
+            onChangeText={setTyped}
+            placeholder="Название группы"
+            maxLength={CHAT_TITLE_MAX}
+            // Nobody knows yet what would be changed.
+            disabled={!room || isSaving}
+          />
+        </Card>
       </ScrollView>
     </PaneOrScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  form: { gap: theme.space.xl, padding: theme.space.lg },
+  form: {
+    gap: theme.space.xl,
+    paddingVertical: theme.space.xl,
+    paddingHorizontal: theme.space.lg,
+  },
 });
