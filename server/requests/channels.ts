@@ -91,6 +91,8 @@ export const channelRequests = {
         subscribe(backend, chat, userId);
       } else {
         channel.roles.delete(userId);
+        // Who steps down leaves the channel, too; others go on reading it.
+        if (userId === person.id) unsubscribe(backend, chat, userId);
       }
       tellStaff(backend, channel, chat, userId);
     },
