@@ -209,11 +209,15 @@ test('a change is known to be made although its answer got lost', async () => {
   };
   await asked('setChannelRole', setChannelRole(id, 8, 'admin'));
   expect(channels().rolesByChannel[id]).toContainEqual({ userId: 8, role: 'admin' });
+  await asked('editChannel', editChannel(id, { title: 'Амбар' }));
   await asked('transferChannelOwnership', transferChannelOwnership(id, 8));
   await asked('setChannelRole', leaveChannelStaff(id, 1));
   await asked('unsubscribeChannel', subscribeChannel(id, false));
   await asked('subscribeChannel', subscribeChannel(id, true));
   expect([channels().infoById[id].isSubscribed, isListed(id)]).toEqual([true, true]);
+  const another = (await dispatch(createChannel('Погреб'))) ?? 0;
+  await asked('deleteChannel', deleteChannel(another));
+  expect(isListed(another)).toBe(false);
 });
 
 test('a failure that comes after a logout says nothing to the next user', async () => {

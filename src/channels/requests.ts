@@ -2,6 +2,7 @@ import { madeUnheard } from '@/chats/madeUnheard';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { unreadActions } from '@/chats/unread/slice';
+import { isEqual } from '@/lib/isEqual';
 import { keepTrying } from '@/lib/keepTrying';
 import {
   asCount,
@@ -18,7 +19,7 @@ import {
 import { request, type Outcome } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { confirmedChange, lookedUpChange } from '@/store/change';
+import { lookedUpChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { load } from '@/store/load';
@@ -186,13 +187,30 @@ export const transferChannelOwnership = (channelId: number, userId: number) =>
     loadChannelInfo(channelId),
   );
 
-export const editChannel = (
-  channelId: number,
-  fields: Partial<Pick<Channel, 'title' | 'description' | 'commentsAllowed' | 'avatar'>>,
-) => confirmedChange('editChannel', { channelId, ...fields }, loadMyChannels());
+type ChannelEdit = Partial<Pick<Channel, 'title' | 'description' | 'commentsAllowed' | 'avatar'>>;
 
-export const deleteChannel = (channelId: number) =>
-  confirmedChange('deleteChannel', { channelId }, ...lose(channelId), loadMyChannels());
+const holds = (channelId: number, fields: ChannelEdit) => (state: RootState) =>
+  isEqual({ ...selectChannel(channelId)(state), ...fields }, selectChannel(channelId)(state));
+
+export const editChannel = (channelId: number, fields: ChannelEdit) =>
+  lookedUpChange(
+    'editChannel',
+    { channelId, ...fields },
+    holds(channelId, fields),
+    loadMyChannels(),
+  );
+
+export const deleteChannel =
+  (channelId: number): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const { ok, refused } = await request('deleteChannel', { channelId }, confirmed);
+    if (refused) return false;
+    if (ok) for (const action of lose(channelId)) dispatch(action);
+    // Only the answer may have been lost.
+    else await dispatch(loadChannelInfo(channelId));
+    await dispatch(loadMyChannels());
+    return ok || !selectChannel(channelId)(getState());
+  };
 
 export const deleteChannelPost =
   (postId: number): AppThunk<Promise<boolean>> =>
