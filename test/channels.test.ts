@@ -85,14 +85,14 @@ test.each([
 
   await whileAway(tablet, () => ilya.dispatch(ilya.api.setChannelRole(id, ANNA, 'staff')));
   await agree([ILYA, 'owner'], [ANNA, 'staff'], [VERA, 'staff']);
-  await whileAway(tablet, () => dispatch(api.leaveChannelStaff(id, ANNA)));
-  await agree([ILYA, 'owner'], [VERA, 'staff']);
 
-  await whileAway(tablet, () => dispatch(api.subscribeChannel(id, false)));
-  const out = { isListed: false, isSubscribed: false };
-  await vi.waitFor(() => expect(tablet.shown(id)).toMatchObject(out));
-  await whileAway(tablet, () => dispatch(api.subscribeChannel(id, true)));
-  await agree([ILYA, 'owner'], [VERA, 'staff']);
+  const out = { isListed: false, isSubscribed: false, role: null };
+  for (const leave of [api.leaveChannelStaff(id, ANNA), api.subscribeChannel(id, false)]) {
+    await whileAway(tablet, () => dispatch(leave));
+    await vi.waitFor(() => expect(tablet.shown(id)).toMatchObject(out));
+    await whileAway(tablet, () => dispatch(api.subscribeChannel(id, true)));
+    await agree([ILYA, 'owner'], [VERA, 'staff']);
+  }
 
   await whileAway(tablet, () => ilya.dispatch(ilya.api.deleteChannel(id)));
   const gone = { isLost: true, isListed: false, isSubscribed: undefined, role: null };
