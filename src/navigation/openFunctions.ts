@@ -4,7 +4,7 @@ import { useNavigation, useRouter } from 'expo-router';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
 
 import { useChatSelection } from './paneSelection';
-import { chatSurfaceRoute, editorRoute, idRoute, selectionRoute } from './routes';
+import { chatSurfaceRoute, editorRoute, idRoute, selectionRoute, storyRoute } from './routes';
 import type { Address, EditorTarget, PaneSelection } from './types';
 
 interface Origin {
@@ -83,6 +83,15 @@ export const useOpenComments = () => {
       { kind: 'chat', chatId: postId, chatType: 'external-resource' },
       chatSurfaceRoute('external-resource', postId),
     );
+};
+
+/** Above everything, on a wide layout, too. The second of two quick presses comes from a covered screen. */
+export const useOpenStory = () => {
+  const router = useRouter();
+  const navigation = useNavigation();
+  return (authorId: number, postId: number) => {
+    if (navigation.isFocused()) router.push(storyRoute(authorId, postId));
+  };
 };
 
 export const useOpenEditor = () => {

@@ -1,7 +1,5 @@
-import { router } from 'expo-router';
-
 import type { SharedPostInfo } from '@/messages/sharedPost';
-import { storyRoute } from '@/navigation/routes';
+import { useOpenStory } from '@/navigation/openFunctions';
 import { useAppSelector } from '@/store/hooks';
 import { Text } from '@/ui/text';
 
@@ -48,13 +46,14 @@ export function BubbleHead(props: BubbleProps) {
 
 function SharedPost({ post, mine }: { post: SharedPostInfo; mine: boolean }) {
   const { postId, authorId, isWall } = post;
+  const openStory = useOpenStory();
   const name = useAppSelector(({ users }) => users.entities.get(authorId ?? 0)?.name);
   return (
     <SharedPostCard
       post={post}
       mine={mine}
       ownAuthorName={name ?? null}
-      onPress={isWall && authorId ? () => router.push(storyRoute(authorId, postId)) : undefined}
+      onPress={isWall && authorId ? () => openStory(authorId, postId) : undefined}
     />
   );
 }

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 
 import { isSavedChat } from '@/chats/chatLabels';
 import { useOpenBotCard, useOpenGroupProfile, useOpenProfile } from '@/navigation/openFunctions';
@@ -28,10 +28,14 @@ export function ConversationHeader({
   onBottom,
 }: ConversationHeaderProps) {
   const openInfo = useOpenInfo(chat);
+  const router = useRouter();
+  const navigation = useNavigation();
   const close = useLeave();
   /** A story's comments lead back to the story. */
-  const leave = () =>
-    storyBack ? router.replace(storyRoute(storyBack.authorId, storyBack.postId)) : close();
+  const leave = () => {
+    if (!storyBack) return close();
+    if (navigation.isFocused()) router.replace(storyRoute(storyBack.authorId, storyBack.postId));
+  };
   return (
     <HeaderFrame
       embedded={embedded}

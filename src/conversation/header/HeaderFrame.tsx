@@ -32,6 +32,11 @@ interface HeaderFrameProps {
 /** Floats above the messages. */
 export function HeaderFrame({ embedded, onBack, onOpenInfo, ...props }: HeaderFrameProps) {
   const { top } = useSafeAreaInsets();
+  const heading = (
+    <FrostedSurface style={styles.pill} contentStyle={styles.heading}>
+      {props.children}
+    </FrostedSurface>
+  );
   return (
     <FrostedSurface
       intensity={BAND_BLUR}
@@ -52,17 +57,19 @@ export function HeaderFrame({ embedded, onBack, onOpenInfo, ...props }: HeaderFr
             onPress={onBack}
           />
         )}
-        <Pressable
-          role={onOpenInfo ? 'button' : undefined}
-          accessibilityLabel={props.infoLabel}
-          disabled={!onOpenInfo}
-          onPress={onOpenInfo}
-          style={({ pressed }) => [styles.title, pressed && styles.pressed]}
-        >
-          <FrostedSurface style={styles.pill} contentStyle={styles.heading}>
-            {props.children}
-          </FrostedSurface>
-        </Pressable>
+        {onOpenInfo ? (
+          <Pressable
+            role="button"
+            accessibilityLabel={props.infoLabel}
+            onPress={onOpenInfo}
+            style={({ pressed }) => [styles.title, pressed && styles.pressed]}
+          >
+            {heading}
+          </Pressable>
+        ) : (
+          // A button in it would count as disabled together with a disabled one around it.
+          <View style={styles.title}>{heading}</View>
+        )}
         {props.moreLabel && (
           <FrostedButton
             name="more-vertical"

@@ -1,9 +1,8 @@
-import { useRouter } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { ReactionSummary } from '@/messages/types';
-import { storyRoute } from '@/navigation/routes';
+import { useOpenStory } from '@/navigation/openFunctions';
 import { totalReactions } from '@/stories/counters';
 import type { StoryPost } from '@/stories/types';
 import { normalizeImageUri } from '@/ui/format/imageUri';
@@ -28,7 +27,7 @@ interface StoriesRowProps {
 }
 
 export const StoriesRow = memo(function StoriesRow({ cells, reactions, width }: StoriesRowProps) {
-  const router = useRouter();
+  const openStory = useOpenStory();
   return (
     <GridRow width={width}>
       {cells.map((post) => (
@@ -37,7 +36,7 @@ export const StoriesRow = memo(function StoriesRow({ cells, reactions, width }: 
           thumb={thumbOf(post)}
           size={cellSize(width)}
           label="Открыть историю"
-          onPress={() => router.push(storyRoute(post.authorId, post.id))}
+          onPress={() => openStory(post.authorId, post.id)}
         >
           {post.attachments[0]?.type === 'video' && <PlayBadge corner="topRight" />}
           <Counters

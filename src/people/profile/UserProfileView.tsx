@@ -136,12 +136,14 @@ const NONE: readonly string[] = [];
 
 /** The tabs of a profile, and the rows of the open one. */
 const useTabs = (userId: number, isOwn: boolean) => {
-  const [selected, select] = useState<ProfileTabKey | undefined>(firstEnabledTab(PROFILE_TABS));
+  const [chosen, select] = useState<ProfileTabKey | undefined>(firstEnabledTab(PROFILE_TABS));
   const [width, setWidth] = useState(0);
   const stories = useStories(userId, () =>
     // Whoever has chosen another tab meanwhile stays there.
     select((tab) => (isOwn || tab === 'media' ? STORY_TAB.key : tab)),
   );
+  const isGone = chosen === STORY_TAB.key && !stories.posts.length;
+  const selected = isGone ? firstEnabledTab(PROFILE_TABS) : chosen;
   const isMediaShown = !isOwn && selected !== undefined && isChatMediaTab(selected);
   const mediaList = useChatMediaList({
     chatId: userId,

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { loadChatMemberStatus, loadChatMuted } from '@/chats/member/requests';
@@ -37,24 +38,26 @@ export interface Stories {
 
 const NONE: Stories = { posts: [], reactions: new Map() };
 
-/** `onFound` hears of the first ones. What is shown stays when a later connection brings none. */
+/** `onFound` hears of the first ones. They are loaded anew at each return: one may have been deleted. */
 export const useStories = (userId: number, onFound: () => void): Stories => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
+  const isFocused = useIsFocused();
   const [stories, setStories] = useState(NONE);
   const show = useEffectEvent((posts: readonly StoryPost[]) => {
-    if (!stories.posts.length) onFound();
+    if (posts.length && !stories.posts.length) onFound();
     setStories({ ...stories, posts });
   });
 
   useEffect(() => {
-    if (!isConnected) return undefined;
+    if (!isConnected || !isFocused) return undefined;
     let isWanted = true;
     const load = async () => {
       const wall = await getUserWall(userId);
-      if (!isWanted || !wall?.posts.length) return !!wall;
+      if (!isWanted || !wall) return !!wall;
       const { posts } = wall;
       show(posts);
+      if (!posts.length) return true;
       const threads = posts.map(
         ({ id }) => ({ chatId: id, chatType: 'external-resource' }) as const,
       );
@@ -67,6 +70,6 @@ export const useStories = (userId: number, onFound: () => void): Stories => {
       isWanted = false;
       stopTrying();
     };
-  }, [dispatch, isConnected, userId]);
+  }, [dispatch, isConnected, isFocused, userId]);
   return stories;
 };
