@@ -1,4 +1,5 @@
 import { useIsFocused, useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { openPostComments } from '@/channels/comments';
@@ -74,6 +75,8 @@ function Stories({ params }: { params: StoryParams }) {
           onLoaded={(of, wall) => setPlaying((now) => wallCame(now, of, wall))}
         />
       ))}
+      {/* The stories are dark whatever the theme is. */}
+      {isFocused && <StatusBar style="light" />}
       <StoryViewer
         post={frame}
         postCount={queue[position.author]?.postIds.length ?? 1}

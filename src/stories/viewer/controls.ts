@@ -9,7 +9,7 @@ import { tapTarget, type Neighbours } from './gestures';
 import type { StoryStage } from './stage';
 
 /** Then the story runs whether its photo or video has come or not. */
-export const STORY_VIDEO_WAIT_MS = 8000;
+const STORY_VIDEO_WAIT_MS = 8000;
 /** Within that, the next story has taken the place of the one that was left. */
 const STEP_MS = 100;
 

@@ -16,7 +16,7 @@ export interface StoryFrame extends Pick<
   videoDurationMs: number | null;
 }
 
-export const STORY_PHOTO_MS = 5000;
+const STORY_PHOTO_MS = 5000;
 /** Longer videos aren't published either. */
 export const STORY_VIDEO_MAX_MS = 60_000;
 

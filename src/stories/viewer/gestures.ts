@@ -1,19 +1,19 @@
 /** What taps and drags on a story mean. Points, and points a second. */
 import type { StoryStage } from './stage';
 
-export const STORY_PREV_ZONE_RATIO = 0.3;
+const STORY_PREV_ZONE_RATIO = 0.3;
 export const STORY_TAP_MAX_MS = 250;
 export const STORY_TAP_MAX_DISTANCE = 8;
 export const STORY_HOLD_MS = 200;
 export const STORY_PAN_MIN_DISTANCE = 8;
 /** Downwards, to close the viewer. */
-export const SWIPE_THRESHOLD = 60;
+const SWIPE_THRESHOLD = 60;
 /** Of the way to the next story. */
-export const SWIPE_COMMIT_RATIO = 0.25;
-export const FLING_VELOCITY = 500;
-export const MIN_FLING_TRAVEL = 12;
+const SWIPE_COMMIT_RATIO = 0.25;
+const FLING_VELOCITY = 500;
+const MIN_FLING_TRAVEL = 12;
 /** Beyond the first and the last story. */
-export const EDGE_RESIST = 0.35;
+const EDGE_RESIST = 0.35;
 export const SETTLE_SPRING = { damping: 24, stiffness: 200, mass: 0.7, overshootClamping: true };
 
 export interface Neighbours {
