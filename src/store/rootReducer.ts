@@ -17,6 +17,7 @@ import { pushReducer } from '@/notifications/registration/slice';
 import { isUserFact, usersReducer } from '@/people/slice';
 import { authReducer, isAccountFact } from '@/session/slice';
 import { supportReducer } from '@/shell/support/slice';
+import { storiesReducer } from '@/stories/row/slice';
 import { audioPlaybackReducer } from '@/voice/playback/slice';
 
 import { connectionReducer } from './connectionSlice';
@@ -43,6 +44,7 @@ const slices = combineReducers({
   calls: callsReducer,
   scheduled: scheduledReducer,
   writing: writingReducer,
+  stories: storiesReducer,
 });
 
 /** What holds over an answer that was asked for before it. */

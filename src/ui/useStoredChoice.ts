@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
@@ -14,12 +14,14 @@ interface StoredChoice<T extends string> {
 /** A choice that this device remembers. `choice` must be a constant, so that the setter stays the same. */
 export function useStoredChoice<T extends string>(choice: StoredChoice<T>) {
   const [value, setValue] = useState(choice.initial);
+  const isChosen = useRef(false);
 
   useEffect(() => {
     let mounted = true;
     cacheStorage.get(choice.key).then(
       (stored) => {
-        if (mounted && choice.isValid(stored)) setValue(stored);
+        // The user may have been quicker.
+        if (mounted && !isChosen.current && choice.isValid(stored)) setValue(stored);
       },
       (error) => warnBg(`${choice.tag}.hydrate`, error),
     );
@@ -30,6 +32,7 @@ export function useStoredChoice<T extends string>(choice: StoredChoice<T>) {
 
   const choose = useCallback(
     (next: T) => {
+      isChosen.current = true;
       setValue(next);
       cacheStorage
         .set(choice.key, next)

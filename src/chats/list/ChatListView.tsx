@@ -24,9 +24,17 @@ export interface ChatListViewProps {
   onSelect: ChatRowHandlers['onSelect'];
   /** The chat that is open beside the list. */
   selectedKey: ChatKey | null;
+  /** The list is pulled down although it is at its top. */
+  onPullDown: () => void;
+  /** Called again and again while the top is out of sight. */
+  onScrollAway: () => void;
 }
 
-export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
+/** A touch that hardly moves the list isn't meant to scroll it. */
+const AWAY = 20;
+
+export function ChatListView(props: ChatListViewProps) {
+  const { onSelect, selectedKey, onPullDown, onScrollAway } = props;
   const dispatch = useAppDispatch();
   const styles = useThemedStyles(createStyles);
   const { rows, hold } = useCalmChatList();
@@ -34,7 +42,7 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
   const onLongPress = useRowMenu();
   const onDelete = useDeleteChat();
   const openRow = useOneOpenRow();
-  const refresh = useRefresh();
+  const refresh = useRefresh(onPullDown);
   useTypingSweep();
 
   const onTogglePin = useCallback(
@@ -73,6 +81,9 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
           renderRow={renderRow}
           empty={<NoChats />}
           {...refresh}
+          onScroll={(offset) => {
+            if (offset > AWAY) onScrollAway();
+          }}
           keyboardDismissMode="on-drag"
         />
       </SwipeArea>
@@ -102,14 +113,15 @@ function NoChats() {
   );
 }
 
-const useRefresh = () => {
+const useRefresh = (onPullDown: () => void) => {
   const dispatch = useAppDispatch();
   const [refreshing, setRefreshing] = useState(false);
   const onRefresh = useCallback(async () => {
+    onPullDown();
     setRefreshing(true);
     await dispatch(loadTimeline());
     setRefreshing(false);
-  }, [dispatch]);
+  }, [dispatch, onPullDown]);
   return { refreshing, onRefresh };
 };
 

@@ -8,6 +8,8 @@ import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import type { PaneSelection } from '@/navigation/types';
 import { SearchField } from '@/people/SearchField';
 import { chatKey, type ChatType } from '@/store/chatKey';
+import { useAppStore } from '@/store/hooks';
+import { storiesActions } from '@/stories/row/slice';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { Screen } from '@/ui/layout/Screen';
 
@@ -17,11 +19,13 @@ import { OfflineNotice } from './OfflineNotice';
 interface ChatsScreenProps {
   /** Beside an open chat, the chat shows it. */
   playerBar?: ReactNode;
+  storiesRow?: (isHidden: boolean) => ReactNode;
 }
 
 /** The first tab: the chats, and in their place what a search finds. */
-export function ChatsScreen({ playerBar }: ChatsScreenProps) {
+export function ChatsScreen({ playerBar, storiesRow }: ChatsScreenProps) {
   const [query, setQuery] = useState('');
+  const isSearching = query.trim() !== '';
   const expanded = useExpanded();
   const { selected, select } = useChatSelection();
 
@@ -32,6 +36,7 @@ export function ChatsScreen({ playerBar }: ChatsScreenProps) {
     },
     [expanded, select],
   );
+  const stories = useStoriesSwitch();
   const openFound = (id: number, chatType: ChatType) => {
     open(id, chatType);
     if (!expanded) setQuery('');
@@ -40,21 +45,39 @@ export function ChatsScreen({ playerBar }: ChatsScreenProps) {
   return (
     <Screen edges={NO_EDGES} background="surface">
       {!(expanded && selected) && playerBar}
-      <InviteOnboardingCard hidden={query.trim() !== ''} />
+      <InviteOnboardingCard hidden={isSearching} />
+      {storiesRow?.(isSearching)}
       <SearchField
         value={query}
         onChangeText={setQuery}
         placeholder="Поиск чатов, каналов и людей"
       />
-      {query.trim() ? (
+      {isSearching ? (
         <ChatSearchResults query={query} onSelect={openFound} />
       ) : (
-        <ChatListView onSelect={open} selectedKey={expanded ? keyOfPane(selected) : null} />
+        <ChatListView
+          onSelect={open}
+          selectedKey={expanded ? keyOfPane(selected) : null}
+          {...stories}
+        />
       )}
       <OfflineNotice />
     </Screen>
   );
 }
+
+/** Pulling the list down brings the row of stories, scrolling it away takes the row along. */
+const useStoriesSwitch = () => {
+  const store = useAppStore();
+  const [handlers] = useState(() => {
+    const show = (visible: boolean) => {
+      if (store.getState().stories.rowVisible === visible) return;
+      store.dispatch(storiesActions.setRowVisible(visible));
+    };
+    return { onPullDown: () => show(true), onScrollAway: () => show(false) };
+  });
+  return handlers;
+};
 
 /** The tab bar keeps clear of the screen's edge. */
 const NO_EDGES: never[] = [];

@@ -19,16 +19,19 @@ interface GalleryTileProps {
   asset: GalleryAsset;
   size: number;
   /** Its number among the picked ones; 0 when it isn't picked. */
-  index: number;
+  index?: number;
   /** It is on its way into the preview. */
   resolving: boolean;
+  /** Says so. */
+  resolvingText?: string;
   onPress: () => void;
-  onLongPress: () => void;
-  onRingPress: () => void;
+  onLongPress?: () => void;
+  /** Without it only one can be picked, and needs no number. */
+  onRingPress?: () => void;
 }
 
 export function GalleryTile(props: GalleryTileProps) {
-  const { asset, size, index, resolving, onPress, onLongPress, onRingPress } = props;
+  const { asset, size, index = 0, resolving, resolvingText, onPress, onRingPress } = props;
   const { kind, durationMs } = asset;
   const styles = useThemedStyles(createStyles);
   const { color } = useTheme();
@@ -40,7 +43,7 @@ export function GalleryTile(props: GalleryTileProps) {
         accessibilityLabel={isVideo ? 'Видео' : 'Фото'}
         delayLongPress={LONG_PRESS_DELAY_MS}
         onPress={onPress}
-        onLongPress={onLongPress}
+        onLongPress={props.onLongPress}
         style={styles.fill}
       >
         <Thumbnail key={asset.thumbnailUri ?? asset.uri} asset={asset} />
@@ -54,10 +57,15 @@ export function GalleryTile(props: GalleryTileProps) {
         )}
         {index > 0 && <View style={styles.border} />}
       </Pressable>
-      <Ring index={index} onPress={onRingPress} />
+      {onRingPress && <Ring index={index} onPress={onRingPress} />}
       {resolving && (
         <View style={styles.cover}>
           <ActivityIndicator color={color.onMedia} />
+          {resolvingText && (
+            <Text variant="caption" color="onMedia" numberOfLines={1}>
+              {resolvingText}
+            </Text>
+          )}
         </View>
       )}
     </View>
@@ -158,6 +166,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       ...StyleSheet.absoluteFill,
       alignItems: 'center',
       justifyContent: 'center',
+      gap: space.xs,
       backgroundColor: color.scrimControl,
     },
   });

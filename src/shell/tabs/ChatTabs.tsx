@@ -10,7 +10,7 @@ import { useTheme } from '@/ui/theme';
 
 import { useHeaderOptions } from '../useHeaderOptions';
 import { ChatsTitle } from './ChatsTitle';
-import { NewChatButton } from './NewChatButton';
+import { NewChatButton, NewStoryButton } from './headerButtons';
 import { tabOptions } from './tabOptions';
 
 /** Room for the labels of the largest text size. */
@@ -29,6 +29,7 @@ const chatsTab = (unread: number) => ({
   headerTitle: () => <ChatsTitle />,
   headerTitleAlign: 'center' as const,
   headerLeft: () => <NewChatButton />,
+  headerRight: () => <NewStoryButton />,
 });
 
 export function ChatTabs() {

@@ -3,10 +3,15 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import { lazyOverlay } from '../lazyScreen';
+
+const StoryStack = lazyOverlay('StoryStack');
+
 export function ChatsTitle() {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.pill}>
+      <StoryStack />
       <Text variant="title" weight="semibold" numberOfLines={1}>
         Чаты
       </Text>
@@ -17,6 +22,8 @@ export function ChatsTitle() {
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     pill: {
+      flexDirection: 'row',
+      alignItems: 'center',
       paddingHorizontal: space.lg,
       paddingVertical: space.xs,
       borderRadius: radius.full,

@@ -1,4 +1,4 @@
-import { StyleSheet, type TextStyle } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { FormField, type FormFieldProps } from './FormField';
 
@@ -9,14 +9,8 @@ export interface CardFieldProps extends FormFieldProps {
 
 /** A text field in a row of a card, which is its frame. */
 export const CardField = ({ align = 'end', style, ...props }: CardFieldProps) => (
-  <FormField
-    {...props}
-    style={[styles.field, align === 'end' && styles.end, props.multiline && GROWS, style]}
-  />
+  <FormField {...props} style={[styles.field, align === 'end' && styles.end, style]} />
 );
-
-/** With its text, which a browser's field wouldn't do otherwise. */
-const GROWS = { fieldSizing: 'content' } as TextStyle;
 
 const styles = StyleSheet.create({
   field: {

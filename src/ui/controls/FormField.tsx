@@ -1,7 +1,7 @@
 import '@/platform/phoneFont';
 
 import { useState, type Ref } from 'react';
-import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
+import { StyleSheet, TextInput, type TextInputProps, type TextStyle } from 'react-native';
 
 import { useMaxFontMultiplier, useTypeScale } from '../text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '../theme';
@@ -34,10 +34,19 @@ export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) 
         setFocused(false);
         onBlur?.(event);
       }}
-      style={[styles.field, { fontSize: body }, focused && styles.focused, style]}
+      style={[
+        styles.field,
+        { fontSize: body },
+        focused && styles.focused,
+        props.multiline && GROWS,
+        style,
+      ]}
     />
   );
 }
+
+/** With its text, which a browser's field wouldn't do otherwise. */
+const GROWS = { fieldSizing: 'content' } as TextStyle;
 
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({

@@ -1,11 +1,11 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 
+import { usePicking, type PickingSession } from '@/media/gallery/picking';
 import { Pressable } from '@/platform/Pressable';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { usePicking, type PickingSession } from './picking';
 
 interface AlbumListProps {
   picking: PickingSession;

@@ -1,16 +1,17 @@
 import { useCallback, useMemo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
+import { CameraTile } from '@/media/camera/CameraTile';
 import { GalleryTile } from '@/media/gallery/GalleryTile';
+import { usePicking, type PickingSession } from '@/media/gallery/picking';
 import { selectionIndex, type TileGesture } from '@/media/gallery/selection';
 import type { GalleryAsset } from '@/platform/gallery/gallery.types';
 import { useKeyboardHeight } from '@/platform/typing/keyboard';
 import { RowList } from '@/ui/list/RowList';
 import { useTheme } from '@/ui/theme';
 
-import { CameraTile } from './CameraTile';
 import { besideCamera, GAP, placeOfRow, rowsOf, type Grid, type Row } from './geometry';
-import { usePicking, type PickingSession } from './picking';
+
 
 interface TileHandlers {
   /** It keeps its identity. */

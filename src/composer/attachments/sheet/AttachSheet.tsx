@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 
+import { createPicking } from '@/media/gallery/picking';
 import type { PickedAsset } from '@/media/picked';
 import { FullWindow } from '@/ui/window/FullWindow';
 
-import { createPicking } from './picking';
 import { SheetContent } from './SheetContent';
 
 export interface AttachSheetProps {

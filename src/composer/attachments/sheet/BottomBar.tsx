@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { usePicking, type PickingSession } from '@/media/gallery/picking';
 import { useKeyboardShift } from '@/platform/typing/keyboard';
 import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
@@ -9,7 +10,6 @@ import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { CaptionBar } from '../CaptionBar';
 import { AttachSourceTabs } from './AttachSourceTabs';
-import { usePicking, type PickingSession } from './picking';
 
 interface BottomBarProps {
   picking: PickingSession;

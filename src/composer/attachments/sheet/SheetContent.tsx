@@ -1,6 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
+import { PermissionView } from '@/media/gallery/PermissionView';
+import type { PickingSession } from '@/media/gallery/picking';
 import { galleryPermissionAction, type TileGesture } from '@/media/gallery/selection';
 import type { PickedAsset } from '@/media/picked';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
@@ -14,8 +16,6 @@ import { AlbumList } from './AlbumList';
 import { AssetGrid } from './AssetGrid';
 import { BottomBar } from './BottomBar';
 import { gridIn } from './geometry';
-import { PermissionView } from './PermissionView';
-import type { PickingSession } from './picking';
 import { SheetHeader } from './SheetHeader';
 
 const SHARE_OF_WINDOW = 0.82;
@@ -40,6 +40,7 @@ export function SheetContent(props: SheetContentProps) {
   const [permission, ask] = useGalleryPermission();
   const [isListOpen, setListOpen] = useState(false);
   const isAllowed = permission?.granted === true;
+  const galleryAction = galleryPermissionAction(permission);
   const isLate = useHasPassed(PATIENCE_MS);
   const width = Math.min(window.width, theme.layout.content);
   const grid = useMemo(() => gridIn(width), [width]);
@@ -87,7 +88,16 @@ export function SheetContent(props: SheetContentProps) {
             <AssetGrid picking={picking} grid={grid} onTouch={touch} onOpenCamera={openCamera} />
           )}
           {(permission ? !isAllowed : isLate) && (
-            <PermissionView action={galleryPermissionAction(permission)} onAsk={ask} />
+            <PermissionView
+              action={galleryAction}
+              onAsk={ask}
+              text="Нужен доступ к галерее"
+              note={
+                galleryAction === 'settings'
+                  ? 'Доступ отключён — включите его в настройках приложения.'
+                  : undefined
+              }
+            />
           )}
           {isListOpen && isAllowed && (
             <AlbumList picking={picking} onClose={() => setListOpen(false)} />

@@ -2,12 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { ZoomIn } from 'react-native-reanimated';
 
 import { RECENT_ALBUM } from '@/media/gallery/library';
+import { usePicking, type PickingSession } from '@/media/gallery/picking';
 import { Pressable } from '@/platform/Pressable';
 import { Icon, IconButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { usePicking, type PickingSession } from './picking';
 
 interface SheetHeaderProps {
   picking: PickingSession;

@@ -2,12 +2,16 @@ import { ChatsScreen } from '@/chats/list/ChatsScreen';
 import { lazyOverlay } from '@/shell/lazyScreen';
 
 const ContactsSync = lazyOverlay('ContactsSync');
+const StoriesRow = lazyOverlay('StoriesRow');
 const VoicePlayerBar = lazyOverlay('VoicePlayerBar');
 
 export default function ChatsTab() {
   return (
     <>
-      <ChatsScreen playerBar={<VoicePlayerBar />} />
+      <ChatsScreen
+        playerBar={<VoicePlayerBar />}
+        storiesRow={(isHidden) => <StoriesRow hidden={isHidden} />}
+      />
       <ContactsSync />
     </>
   );

@@ -1,19 +1,23 @@
 import { StyleSheet, View } from 'react-native';
 
-import type { galleryPermissionAction } from '@/media/gallery/selection';
 import { openAppSettings } from '@/platform/appSettings';
 import { Icon } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import type { galleryPermissionAction } from './selection';
+
 interface PermissionViewProps {
   action: ReturnType<typeof galleryPermissionAction>;
   onAsk: () => unknown;
+  text: string;
+  /** Smaller, below it. */
+  note?: string;
 }
 
 /** In place of the gallery while the app may not read it. */
-export function PermissionView({ action, onAsk }: PermissionViewProps) {
+export function PermissionView({ action, onAsk, text, note }: PermissionViewProps) {
   const styles = useThemedStyles(createStyles);
   const isOff = action === 'settings';
   return (
@@ -22,11 +26,11 @@ export function PermissionView({ action, onAsk }: PermissionViewProps) {
         <Icon name="image" size={32} color="accent" />
       </View>
       <Text variant="title" style={styles.text}>
-        Нужен доступ к галерее
+        {text}
       </Text>
-      {isOff && (
+      {note && (
         <Text variant="preview" muted style={styles.text}>
-          Доступ отключён — включите его в настройках приложения.
+          {note}
         </Text>
       )}
       <View style={styles.button}>

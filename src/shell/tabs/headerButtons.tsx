@@ -14,3 +14,14 @@ export const NewChatButton = () => (
     style={{ marginStart: theme.space.sm }}
   />
 );
+
+/** At its end. */
+export const NewStoryButton = () => (
+  <IconButton
+    name="plus-circle"
+    color="accent"
+    accessibilityLabel="Новая история"
+    onPress={() => router.navigate('/(app)/story-gallery')}
+    style={{ marginEnd: theme.space.sm }}
+  />
+);

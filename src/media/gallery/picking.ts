@@ -2,19 +2,20 @@ import { useSyncExternalStore } from 'react';
 
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
-import { fetchAlbums, RECENT_ALBUM, resolveAssetForUpload } from '@/media/gallery/library';
+import { fetchRecentAssets } from '@/platform/gallery/gallery';
+import type { GalleryAlbum, GalleryAsset } from '@/platform/gallery/gallery.types';
+import { untilLogout } from '@/store/sameSession';
+
+import type { PickedAsset } from '../picked';
+import { fetchAlbums, RECENT_ALBUM, resolveAssetForUpload } from './library';
 import {
   appendAssetPage,
   galleryTileAction,
   pruneSelection,
   toggleSelection,
   type TileGesture,
-} from '@/media/gallery/selection';
-import type { PickedAsset } from '@/media/picked';
-import { releaseOwnedCopy } from '@/media/uploads/assets';
-import { fetchRecentAssets } from '@/platform/gallery/gallery';
-import type { GalleryAlbum, GalleryAsset } from '@/platform/gallery/gallery.types';
-import { untilLogout } from '@/store/sameSession';
+} from './selection';
+import { releaseOwnedCopy } from '../uploads/assets';
 
 export const GALLERY_PAGE_SIZE = 60;
 const FAILED = 'Не удалось прикрепить медиа';

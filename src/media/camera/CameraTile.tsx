@@ -16,19 +16,23 @@ const START_DELAY_MS = 400;
 interface CameraTileProps {
   width: number;
   height: number;
+  label?: string;
+  /** Another view needs the camera. */
+  isTaken?: boolean;
   onPress: () => void;
 }
 
 /** Shows what the camera sees, where that is allowed already; it never asks. */
-export function CameraTile({ width, height, onPress }: CameraTileProps) {
+export function CameraTile(props: CameraTileProps) {
+  const { width, height, label = 'Камера', isTaken = false, onPress } = props;
   const styles = useThemedStyles(createStyles);
   const [permission] = useCameraPermission();
   // The window that takes the sheet's place may be the camera's, and there is only one.
-  const isGivenUp = useContext(ClosingContext) === 'none';
+  const isGivenUp = useContext(ClosingContext) === 'none' || isTaken;
   return (
     <Pressable
       role="button"
-      accessibilityLabel="Камера"
+      accessibilityLabel={label}
       onPress={onPress}
       style={[styles.tile, { width, height }]}
     >
@@ -36,7 +40,7 @@ export function CameraTile({ width, height, onPress }: CameraTileProps) {
       <View style={styles.label}>
         <Icon name="camera" size={24} color="onMedia" />
         <Text variant="caption" weight="medium" color="onMedia">
-          Камера
+          {label}
         </Text>
       </View>
     </Pressable>

@@ -1,1 +1,0 @@
-export { NotBuiltYet as NewStoryScreen } from '@/ui/layout/NotBuiltYet';

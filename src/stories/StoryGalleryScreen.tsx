@@ -1,1 +1,0 @@
-export { NotBuiltYet as StoryGalleryScreen } from '@/ui/layout/NotBuiltYet';

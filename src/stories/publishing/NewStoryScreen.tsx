@@ -1,0 +1,191 @@
+import { useIsFocused, useNavigation, useRoute, useRouter } from 'expo-router';
+import { type ComponentRef, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { releaseOwnedCopy } from '@/media/uploads/assets';
+import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { useLeave } from '@/navigation/useLeave';
+import { ScrollView } from '@/platform/lists/ScrollView';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
+import { KeyboardArea } from '@/platform/typing/KeyboardArea';
+import { useAppDispatch } from '@/store/hooks';
+import { HeaderButton } from '@/ui/controls';
+import { FormField } from '@/ui/controls/FormField';
+import { useExpanded } from '@/ui/layout/breakpoint';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+import { useOneAtATime } from '@/ui/useOneAtATime';
+import { useStoredChoice } from '@/ui/useStoredChoice';
+
+import { AudienceChoice } from './AudienceChoice';
+import { publish, type Story } from './publish';
+import {
+  captionLeft,
+  decodeStoryMedia,
+  DEFAULT_STORY_AUDIENCE,
+  isStoryAudience,
+  showsCounter,
+  storyBlockReason,
+  storyBlockText,
+  type StoryDraft,
+} from './storyMedia';
+import { StoryPreview } from './StoryPreview';
+
+/** The last step towards a story: its caption, and who may see it. */
+export function NewStoryScreen() {
+  const draft = (useRoute().params ?? {}) as StoryDraft;
+  const media = decodeStoryMedia(draft.media);
+  const [caption, setCaption] = useState(draft.caption ?? '');
+  const [audience, setAudience] = useAudience(draft.audience);
+  const { send, progress } = usePublishing();
+  const replace = useReplacing();
+  const expanded = useExpanded();
+  const { list, captionPlace, showCaption } = useCaptionInSight();
+
+  const blockReason = storyBlockReason(media, caption);
+  const isFixed = progress !== null;
+
+  return (
+    <PaneOrScreen
+      title="Новая история"
+      right={
+        <HeaderButton
+          label={isFixed ? `Отправка ${progress}%` : 'Опубликовать'}
+          accessibilityLabel="Опубликовать историю"
+          disabled={isFixed || blockReason !== null}
+          onPress={() => {
+            if (media && !blockReason) void send({ media, caption, audience });
+          }}
+        />
+      }
+    >
+      <KeyboardArea>
+        <ScrollView
+          ref={list}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={[styles.content, expanded && styles.columns]}
+        >
+          <View style={expanded && styles.narrow}>
+            <StoryPreview
+              media={media}
+              isFixed={isFixed}
+              onReplace={() => {
+                if (media) releaseOwnedCopy(media.asset);
+                replace({ caption, audience });
+              }}
+            />
+          </View>
+          <View style={[styles.form, expanded && styles.rest]} onLayout={captionPlace}>
+            <View>
+              <FormField
+                accessibilityLabel="Подпись к истории"
+                placeholder="Добавьте подпись…"
+                value={caption}
+                onChangeText={setCaption}
+                onFocus={showCaption}
+                editable={!isFixed}
+                multiline
+                style={styles.caption}
+              />
+              {showsCounter(caption) && (
+                <Text
+                  variant="caption"
+                  color={captionLeft(caption) < 0 ? 'danger' : 'textMuted'}
+                  style={styles.counter}
+                >
+                  {captionLeft(caption)}
+                </Text>
+              )}
+            </View>
+            {blockReason && blockReason !== 'no-media' && (
+              <Text role="alert" variant="preview" color="danger">
+                {storyBlockText(blockReason)}
+              </Text>
+            )}
+            <AudienceChoice chosen={audience} isFixed={isFixed} onChoose={setAudience} />
+          </View>
+        </ScrollView>
+      </KeyboardArea>
+    </PaneOrScreen>
+  );
+}
+
+/** As it was chosen last on this device. */
+const useAudience = (initial: unknown) => {
+  const [choice] = useState(() => ({
+    key: 'story.audience',
+    initial: isStoryAudience(initial) ? initial : DEFAULT_STORY_AUDIENCE,
+    isValid: isStoryAudience,
+    tag: 'story.audience',
+  }));
+  return useStoredChoice(choice);
+};
+
+/** `progress` in whole per cent, null while nothing is under way. */
+const usePublishing = () => {
+  const dispatch = useAppDispatch();
+  const show = useKeyboardSafeSheet();
+  const leave = useLeave();
+  const isFocused = useIsFocused();
+  const [percent, setPercent] = useState(0);
+  const [isPublished, setPublished] = useState(false);
+  const leaveNow = useEffectEvent(leave);
+  // Under another screen it waits until the user is back.
+  useEffect(() => {
+    if (isPublished && isFocused) leaveNow();
+  }, [isPublished, isFocused]);
+
+  const [send, isSending] = useOneAtATime(async (story: Story) => {
+    dismissKeyboard();
+    setPercent(0);
+    const result = await dispatch(
+      publish(story, (fraction) => setPercent(Math.round(fraction * 100))),
+    );
+    if (result === 'published') setPublished(true);
+    // Also to those who have gone on meanwhile: they think that the story is out.
+    else if (result !== 'dropped') show(result.title, result.message);
+  });
+  return { send, progress: isSending || isPublished ? percent : null };
+};
+
+/** Back to the gallery, which brings along what is written here. */
+const useReplacing = () => {
+  const router = useRouter();
+  const navigation = useNavigation();
+  return (draft: StoryDraft) => {
+    if (!navigation.isFocused()) return;
+    router.replace({ pathname: '/(app)/story-gallery', params: { ...draft } });
+  };
+};
+
+/** The field lies where the keyboard comes. */
+const useCaptionInSight = () => {
+  const list = useRef<ComponentRef<typeof ScrollView>>(null);
+  const top = useRef(0);
+  return {
+    list,
+    captionPlace: ({ nativeEvent }: { nativeEvent: { layout: { y: number } } }) => {
+      top.current = nativeEvent.layout.y;
+    },
+    showCaption: () => list.current?.scrollTo({ y: top.current - theme.space.lg, animated: true }),
+  };
+};
+
+const { space, layout } = theme;
+
+const styles = StyleSheet.create({
+  content: {
+    width: '100%',
+    maxWidth: layout.content,
+    alignSelf: 'center',
+    gap: space.lg,
+    padding: space.lg,
+  },
+  columns: { flexDirection: 'row', gap: space.xl, paddingTop: space.xl },
+  narrow: { width: 300 },
+  form: { gap: space.lg },
+  rest: { flex: 1 },
+  caption: { minHeight: 88, paddingVertical: space.md, textAlignVertical: 'top' },
+  counter: { marginTop: space.xs, textAlign: 'right' },
+});
