@@ -24,6 +24,8 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     pill: {
       flexDirection: 'row',
       alignItems: 'center',
+      // As high with the stack as without.
+      minHeight: 36,
       paddingHorizontal: space.lg,
       paddingVertical: space.xs,
       borderRadius: radius.full,

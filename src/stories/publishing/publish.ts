@@ -13,9 +13,9 @@ import { selectMyUserId } from '@/session/selectors';
 import { untilLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
-import { publishStory, publishStoryError } from '../requests';
+import { getUserWall, publishStory, publishStoryError } from '../requests';
 import { loadStories } from '../row/loadStories';
-import type { StoryAudience, StoryMediaItem } from '../types';
+import type { StoryAudience, StoryMediaItem, Wall } from '../types';
 import type { StoryMediaParam } from './storyMedia';
 
 export interface Story {
@@ -38,9 +38,12 @@ export const publish =
   ): AppThunk<Promise<Failure | 'published' | 'dropped'>> =>
   async (dispatch, getState) => {
     const isWanted = untilLogout();
+    const userId = selectMyUserId(getState());
+    if (userId === null) return 'dropped';
+    const wallBefore = getUserWall(userId, LIVE);
     let item: StoryMediaItem;
     try {
-      item = await upload(media, selectMyUserId(getState()), { onProgress, isWanted });
+      item = await upload(media, userId, { onProgress, isWanted });
     } catch (error) {
       if (!isWanted()) return 'dropped';
       warnBg('story.upload', error);
@@ -49,14 +52,26 @@ export const publish =
     if (!isWanted()) return 'dropped';
     const text = caption.trim();
     const answer = await publishStory({ ...(text && { text }), media: [item], audience });
+    const isOut =
+      answer.ok || (answer.error === 'NETWORK' && (await hasCome(userId, text, wallBefore)));
     if (!isWanted()) return 'dropped';
-    if (!answer.ok) {
+    if (!isOut) {
       return { title: 'Не удалось опубликовать', message: publishStoryError(answer.error) };
     }
     releaseOwnedCopy(media.asset);
     void dispatch(loadStories());
     return 'published';
   };
+
+const LIVE = { live: true };
+
+/** Perhaps only the answer was lost: then there is a new story with this caption. */
+const hasCome = async (userId: number, text: string, wallBefore: Promise<Wall | null>) => {
+  const [before, after] = await Promise.all([wallBefore, getUserWall(userId, LIVE)]);
+  if (!before || !after) return false;
+  const known = new Set(before.posts.map(({ id }) => id));
+  return after.posts.some((post) => !known.has(post.id) && post.text === text);
+};
 
 const uploadFault = (error: unknown) =>
   error instanceof MediaUserError
@@ -65,7 +80,7 @@ const uploadFault = (error: unknown) =>
 
 const upload = async (
   { kind, asset }: StoryMediaParam,
-  userId: number | null,
+  userId: number,
   watch: UploadWatch,
 ): Promise<StoryMediaItem> => {
   const refusal = checkAssetSize(asset);
@@ -77,7 +92,6 @@ const upload = async (
     });
     return { type: kind, url, ...wireDims(asset.width, asset.height) };
   }
-  if (userId === null) throw new Error('story: no userId');
   const posterPublicId = await uploadPoster(asset, userId, watch);
   const videoId = await uploadVideo(asset, userId, watch);
   return { type: kind, videoId, ...(posterPublicId && { posterPublicId }) };

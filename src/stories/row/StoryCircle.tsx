@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
-import { Text } from '@/ui/text';
+import { Text, useTextScaleFactor } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { TileAvatar, useAuthor } from './TileAvatar';
@@ -12,17 +12,20 @@ const RING = 76;
 const RING_LINE = 2;
 const AVATAR = 66;
 const BADGE = 24;
+const CELL = 84;
 
 export function StoryCircle({ tile, onPress }: { tile: StoryTile; onPress: () => void }) {
   const { userId, mine, hasUnseen } = tile;
   const styles = useThemedStyles(createStyles);
+  // A larger name gets more room.
+  const width = CELL * useTextScaleFactor();
   const name = useAuthor(userId)?.name || 'Без имени';
   return (
     <Pressable
       role="button"
       accessibilityLabel={mine ? 'Моя история' : `История: ${name}`}
       onPress={onPress}
-      style={({ pressed }) => [styles.cell, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.cell, { width }, pressed && styles.pressed]}
     >
       <View style={[styles.ring, hasUnseen && styles.unseen]}>
         <TileAvatar tile={tile} size={AVATAR} />
@@ -41,7 +44,7 @@ export function StoryCircle({ tile, onPress }: { tile: StoryTile; onPress: () =>
 
 const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({
-    cell: { width: RING + space.sm, minHeight: 106, alignItems: 'center', gap: space.xs },
+    cell: { minHeight: 106, alignItems: 'center', gap: space.xs },
     pressed: { opacity: 0.7 },
     ring: {
       width: RING,

@@ -26,10 +26,15 @@ export function HeaderButton(props: HeaderButtonProps) {
       disabled={disabled || busy}
       hitSlop={12}
       onPress={onPress}
-      style={({ pressed }) => [styles.button, (pressed || (disabled && !busy)) && styles.dimmed]}
+      style={({ pressed }) => [styles.button, pressed && styles.dimmed]}
     >
       {busy && <ActivityIndicator size="small" color={color.accent} style={styles.spinner} />}
-      <Text weight="semibold" color="accent" numberOfLines={1} style={busy && styles.hidden}>
+      <Text
+        weight="semibold"
+        color={disabled ? 'textMuted' : 'accent'}
+        numberOfLines={1}
+        style={busy && styles.hidden}
+      >
         {label}
       </Text>
     </Pressable>

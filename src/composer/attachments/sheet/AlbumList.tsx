@@ -6,7 +6,6 @@ import { Pressable } from '@/platform/Pressable';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-
 interface AlbumListProps {
   picking: PickingSession;
   onClose: () => void;

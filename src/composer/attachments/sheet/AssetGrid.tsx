@@ -12,7 +12,6 @@ import { useTheme } from '@/ui/theme';
 
 import { besideCamera, GAP, placeOfRow, rowsOf, type Grid, type Row } from './geometry';
 
-
 interface TileHandlers {
   /** It keeps its identity. */
   onTouch: (id: string, gesture: TileGesture) => void;

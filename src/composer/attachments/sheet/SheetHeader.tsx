@@ -8,7 +8,6 @@ import { Icon, IconButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-
 interface SheetHeaderProps {
   picking: PickingSession;
   /** The gallery may be read. */
