@@ -128,7 +128,7 @@ test('a refused change is none, and a reply without a status confirms nothing', 
     ['createChannel', createChannel('Х'), null],
     ['setChannelHandle', setChannelHandle(PLANTS, 'x'), { ok: false, error: 'UNKNOWN' }],
     ['getChannelRoles', loadChannelRoles(PLANTS), true],
-    ['getChannelInfo', loadChannelInfo(PLANTS), true],
+    ['getChannelInfo', loadChannelInfo(PLANTS), false],
   ];
   for (const [type, ask, failure] of changes) {
     server.faults.answerNext(type, { channel: { id: PLANTS }, roles: [], handle: 'x' });
@@ -210,6 +210,8 @@ test('a change is known to be made although its answer got lost', async () => {
   await asked('setChannelRole', setChannelRole(id, 8, 'admin'));
   expect(channels().rolesByChannel[id]).toContainEqual({ userId: 8, role: 'admin' });
   await asked('editChannel', editChannel(id, { title: 'Амбар' }));
+  loseAnswer('setChannelHandle');
+  expect(await dispatch(setChannelHandle(id, 'ambar'))).toEqual({ ok: true, handle: 'ambar' });
   await asked('transferChannelOwnership', transferChannelOwnership(id, 8));
   await asked('setChannelRole', leaveChannelStaff(id, 1));
   await asked('unsubscribeChannel', subscribeChannel(id, false));

@@ -6,6 +6,7 @@ import { isEqual } from '@/lib/isEqual';
 import { keepTrying } from '@/lib/keepTrying';
 import {
   asCount,
+  asFilledText,
   asFlag,
   asId,
   asListOf,
@@ -29,6 +30,7 @@ import type { AppThunk, RootState } from '@/store/types';
 import {
   selectChannelInfo,
   selectChannel,
+  selectChannelById,
   selectChannelRole,
   selectChannelRoles,
 } from './selectors';
@@ -89,9 +91,11 @@ const lose = (channelId: number) => [
   ...takeOffList(channelId),
 ];
 
+const NOT_FOUND = 'CHANNEL_NOT_FOUND';
+
 const isSubscription = channelsActions.setSubscribed.match;
 
-/** Tells whether the server has answered. */
+/** Tells whether it is known now how things stand; any other refusal may pass. */
 export const loadChannelInfo =
   (channelId: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
@@ -100,7 +104,7 @@ export const loadChannelInfo =
     const reply = await dispatch(
       load(request('getChannelInfo', { channelId }, confirmed), ({ ok, code, fields }, since) => {
         // A link may lead to one that has long been deleted: its screen stays.
-        if (code === 'CHANNEL_NOT_FOUND') return wasKnown ? lose(channelId) : [];
+        if (code === NOT_FOUND) return wasKnown ? lose(channelId) : [];
         const channel = asChannel(fields.channel);
         if (!ok || !channel) return [];
         // Unsubscribed on another device.
@@ -110,7 +114,7 @@ export const loadChannelInfo =
         return [channelsActions.setChannelInfo(channel), ...left];
       }),
     );
-    return isAnswered(reply);
+    return !!reply && (reply.ok || reply.code === NOT_FOUND);
   };
 
 /** Tells whether the server has answered. */
@@ -235,12 +239,15 @@ type HandleResult = { ok: true; handle: string } | { ok: false; error: string };
 
 export const setChannelHandle =
   (channelId: number, wanted: string): AppThunk<Promise<HandleResult>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     const reply = await request('setChannelHandle', { channelId, handle: wanted }, confirmed);
-    const { handle } = reply.fields;
-    if (!reply.ok || typeof handle !== 'string' || !handle) return { ok: false, error: reply.code };
+    const given = reply.ok && asFilledText(reply.fields.handle);
+    const failure = { ok: false, error: reply.code } as const;
+    if (!given && (reply.ok || reply.refused)) return failure;
     await dispatch(loadMyChannels());
-    return { ok: true, handle };
+    // Only the answer may have been lost.
+    const isSet = given || selectChannelById(channelId)(getState())?.handle === wanted;
+    return isSet ? { ok: true, handle: given || wanted } : failure;
   };
 
 /** Shown at once, and taken back when it fails. */
