@@ -1,4 +1,4 @@
-const PATIENCE_MS = 50;
+const PATIENCE_MS = 100;
 
 /** Fonts that a browser has kept are ready a moment after the script. Without the wait everything is drawn twice. */
 export const drawFirst = (draw: () => void, fonts: Promise<void>) => {

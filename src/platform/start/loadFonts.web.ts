@@ -1,3 +1,5 @@
+import '@/platform/phoneFont';
+
 import { Asset } from 'expo-asset';
 
 import type { Fonts } from './loadFonts';
@@ -11,5 +13,6 @@ export const loadFonts = async (fonts: Fonts) => {
   // The compiler's list of what browsers can do lacks it.
   const known = document.fonts as unknown as Set<FontFace>;
   faces.forEach((face) => known.add(face));
-  await Promise.all(faces.map((face) => face.load()));
+  // Those of texts, too: until they come, a browser looks for others and lays every text out in vain.
+  await Promise.all([...known].map((face) => face.load()));
 };
