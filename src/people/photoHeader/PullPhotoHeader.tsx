@@ -9,6 +9,7 @@ import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
 
 import { headerGeometry } from './geometry';
 import { PhotoBlock } from './PhotoBlock';
+import { PinnedBar } from './PinnedBar';
 import { useBox } from './useBox';
 import { usePullDown } from './usePullDown';
 
@@ -103,7 +104,11 @@ export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
           </>
         }
       />
-      {pinned && <View style={[styles.pinned, { paddingTop: top + 8 }]}>{pinned}</View>}
+      {pinned && (
+        <PinnedBar {...place} heroVisible={heroVisible}>
+          {pinned}
+        </PinnedBar>
+      )}
     </View>
   );
 }
@@ -123,14 +128,4 @@ const styles = StyleSheet.create({
   // Stands where the collapsed photo would, so that nothing moves when one comes or goes.
   plain: { alignItems: 'center', justifyContent: 'flex-end' },
   tiles: { position: 'absolute', left: 0, right: 0, bottom: 16 },
-  pinned: {
-    position: 'absolute',
-    top: 0,
-    left: 0,
-    right: 0,
-    width: '100%',
-    maxWidth: theme.layout.content,
-    marginHorizontal: 'auto',
-    pointerEvents: 'box-none',
-  },
 });
