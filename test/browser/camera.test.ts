@@ -1,7 +1,7 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { devicesOn, isOff, watchDevices } from './devices';
+import { clockFrom, devicesOn, isOff, watchDevices } from './devices';
 import { button, isGone, press } from './steps';
 
 let app: App;
@@ -27,7 +27,7 @@ const record = async (page: Page) => {
   await page.getByRole('tab', { name: 'Видео' }).click();
   await press(page, 'Записать видео');
   await button(page, 'Остановить запись').waitFor();
-  await page.getByText(/^0:0[1-9]$/).waitFor();
+  await page.getByText(clockFrom(1)).waitFor();
 };
 
 test('a photo, another one in its place, and then it is sent', async () => {

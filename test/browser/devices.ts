@@ -27,4 +27,20 @@ export const devicesOn = (page: Page) =>
       .map(({ kind }) => kind),
   );
 
+/** The clock of a take that has lasted so many seconds or more: a busy page leaves some out. */
+export const clockFrom = (seconds: number, end = '$') =>
+  new RegExp(`^0:(0[${seconds}-9]|[1-5]\\d)${end}`);
+
+/** What the handles leave of a take at least. */
+export const LEAST_TAKE_MS = 500;
+
+/** For a page: a clip lasts a few seconds, and a busy machine may need longer for what happens meanwhile. */
+export const playSlowly = () => {
+  const { play } = HTMLMediaElement.prototype;
+  HTMLMediaElement.prototype.play = function () {
+    this.playbackRate = 0.1;
+    return play.call(this);
+  };
+};
+
 export const isOff = (page: Page) => expect.poll(() => devicesOn(page)).toEqual([]);

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM, TIMUR } from './people';
-import { button, isGone, press } from './steps';
+import { button, isGone, message, press } from './steps';
 
 const TRIP = 55_555;
 
@@ -71,7 +71,7 @@ test('what the owner does in a group shows at once at the others, until everybod
   await press(owner, 'Пригласить по ссылке');
   const link = await owner.getByText(/\/s\//).innerText();
   const guest = await app.openAs(TIMUR, new URL(link).pathname);
-  await guest.getByText('Кто берёт котелок?').waitFor();
+  await message(guest, 'Кто берёт котелок?').waitFor();
   await press(owner, 'Отмена');
   for (const page of [owner, friend]) await page.getByText('3 участника').last().waitFor();
 

@@ -53,8 +53,10 @@ test('the menu of a message reacts, copies, pins and deletes, and the other wind
   await anya.keyboard.press('Escape');
   await press(anya, 'Удалить');
   await anya.getByText('Удалить сообщение?').waitFor();
+  // It is over in a moment.
+  const dissolve = anya.locator('canvas').waitFor();
   await press(anya, 'Удалить');
-  await anya.locator('canvas').waitFor();
+  await dissolve;
   await Promise.all([anya, maxim].map((page) => message(page, text).waitFor(isGone)));
   await anya.locator('canvas').waitFor(isGone);
   await pinned.waitFor(isGone);
@@ -75,7 +77,9 @@ test('a long press opens the menu, whatever comes meanwhile', async () => {
 test('a message that the server keeps is there again after its dissolve', async () => {
   const page = await openChat(ANYA);
   say(ANYA, 'Останусь');
-  app.server.faults.refuseNext('messageDelete', ['FORBIDDEN']);
+  const { faults } = app.server;
+  faults.refuseNext('messageDelete', ['FORBIDDEN']);
+  faults.holdAnswers('messageDelete');
   await choose(page, 'Останусь', 'Удалить');
   await press(page, 'Удалить');
   const isSeen = () =>
@@ -83,7 +87,8 @@ test('a message that the server keeps is there again after its dissolve', async 
       element.checkVisibility({ opacityProperty: true }),
     );
   await expect.poll(isSeen).toBe(false);
-  await expect.poll(isSeen, { timeout: 5000 }).toBe(true);
+  faults.releaseAnswers('messageDelete');
+  await expect.poll(isSeen).toBe(true);
 });
 
 test('a link has actions of its own, and a message goes on to another chat', async () => {

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { devicesOn, isOff, watchDevices } from './devices';
+import { clockFrom, devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
 import { button, choose, drag, isGone, press } from './steps';
 
@@ -26,8 +26,8 @@ const middleOf = async (place: Locator) => {
   return { x: x + width / 2, y: y + height / 2 };
 };
 
-const untilClock = (page: Page, time: string) =>
-  page.locator('#zl-composer').getByText(time, { exact: true }).waitFor();
+const untilClock = (page: Page, seconds: number) =>
+  page.locator('#zl-composer').getByText(clockFrom(seconds)).waitFor();
 
 /** Puts a finger on the button, and waits until there is enough for a message. */
 const hold = async (page: Page) => {
@@ -35,7 +35,7 @@ const hold = async (page: Page) => {
   await button(page, IDLE).hover();
   const { x, y } = await middleOf(button(page, IDLE));
   await page.mouse.down();
-  await untilClock(page, '0:02');
+  await untilClock(page, 2);
   return { x, y };
 };
 
@@ -92,23 +92,24 @@ test('hold, slide away; hold, lock, listen, cut, send: and the other one hears i
   await isOff(page);
 
   await lock(page);
-  await untilClock(page, '0:03');
+  await untilClock(page, 3);
   await press(page, 'Пауза — остановить запись');
+  await page.evaluate(playSlowly);
   await press(page, 'Прослушать запись');
   await press(page, 'Пауза');
   await isOff(page);
   const handle = (await page.getByLabel('Начало отрезка').boundingBox())!;
   await page.mouse.move(handle.x + 16, handle.y + 16);
   await page.mouse.down();
-  await drag(page, { x: handle.x + 16, y: handle.y + 16 }, [120, 0]);
+  await drag(page, { x: handle.x + 16, y: handle.y + 16 }, [400, 0]);
   await page.mouse.up();
   await press(page, 'Отправить голосовое');
 
+  await friend.evaluate(playSlowly);
   await press(friend, 'Воспроизвести голосовое');
   await button(friend, 'Пауза').first().waitFor();
   const [{ durationMs, waveform }] = sentAudio();
-  expect(durationMs).toBeGreaterThan(500);
-  expect(durationMs).toBeLessThan(2500);
+  expect(durationMs).toBe(LEAST_TAKE_MS);
   expect(waveform.length).toBeGreaterThan(4);
   expect(sentAudio()).toHaveLength(1);
 });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { devicesOn, isOff, watchDevices } from './devices';
+import { clockFrom, devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
 import { moveFingers } from './fingers';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
 import { button, isGone, press } from './steps';
@@ -29,12 +29,12 @@ const openChat = async (friend: number, permissions = ['camera', 'microphone']) 
 };
 
 const untilClock = (page: Page, seconds: number) =>
-  page.getByText(new RegExp(`^0:0${seconds},`)).waitFor();
+  page.getByText(clockFrom(seconds, ',')).waitFor();
 
 /** Puts a finger on the button, and waits until there is enough for a message. */
 const hold = async (page: Page) => {
   // That of the last take fades away.
-  await page.getByText(/^0:0\d,/).waitFor(isGone);
+  await page.getByText(clockFrom(0, ',')).waitFor(isGone);
   const { x, y } = (await button(page, IDLE).boundingBox())!;
   await page.mouse.move(x + 20, y + 20);
   await page.mouse.down();
@@ -79,6 +79,7 @@ test('hold and send; lock, change the camera, look, cut, send: and the other one
   await untilClock(page, 3);
   expect(await videoOn(page)).toHaveLength(1);
   await press(page, STOP);
+  await page.evaluate(playSlowly);
   await press(page, 'Воспроизвести видеосообщение');
   await press(page, 'Пауза');
   await isOff(page);
@@ -86,17 +87,16 @@ test('hold and send; lock, change the camera, look, cut, send: and the other one
   // Beside it is the button that sends.
   const end = (await page.getByLabel('Конец отрезка').boundingBox())!;
   const [x, y] = [end.x + end.width / 2, end.y + 20];
-  await moveFingers(page, [{ from: [x, y], to: [x - 150, y] }]);
+  await moveFingers(page, [{ from: [x, y], to: [0, y] }]);
   await press(page, 'Отправить видеосообщение');
   await expect.poll(() => sentNotes().length).toBe(2);
   const [{ durationMs: whole }, cut] = sentNotes();
   expect(whole).toBeGreaterThan(1000);
-  expect(cut).toMatchObject({ dimension: 400 });
-  expect(cut.durationMs).toBeGreaterThan(1000);
-  expect(cut.durationMs).toBeLessThan(3000);
+  expect(cut).toMatchObject({ dimension: 400, durationMs: LEAST_TAKE_MS });
   const note = button(friend, 'Видеосообщение — воспроизвести').last();
+  await friend.evaluate(playSlowly);
   await note.click();
-  await friend.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.2);
+  await friend.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
 
   // The choice is remembered.
   await page.reload();

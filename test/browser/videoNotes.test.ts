@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, type App } from './browser';
+import { playSlowly } from './devices';
 import { moveFingers, type Point } from './fingers';
 import { ANYA, MAXIM } from './people';
 import { button, isGone, message, openMenu, press, restingPlace } from './steps';
@@ -20,15 +21,6 @@ const sayNote = (name: 'lesha' | 'cat-on-sill') =>
     { chatId: ANYA, chatType: 'user' },
     { text: '', attachments: [videoNote(name)] },
   );
-
-/** A note lasts a few seconds, and a busy machine may need longer for what happens meanwhile. */
-const playSlowly = () => {
-  const { play } = HTMLMediaElement.prototype;
-  HTMLMediaElement.prototype.play = function () {
-    this.playbackRate = 0.1;
-    return play.call(this);
-  };
-};
 
 /** The one video of the page: which clip, whether it plays, how wide it is seen. */
 const video = () =>

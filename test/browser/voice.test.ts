@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
+import { clockFrom, playSlowly } from './devices';
 import { ANYA, MAXIM } from './people';
 import { button, drag, isGone, press } from './steps';
 import clips from '../../server/clips/clips.json';
@@ -44,9 +45,12 @@ const hear = (...files: string[]) =>
 const skipToEnd = () =>
   page.evaluate(() =>
     players.forEach((player) => {
-      if (!player.paused) player.currentTime = player.duration - 0.3;
+      if (!player.paused) player.currentTime = player.duration - 0.05;
     }),
   );
+
+const untilClock = (seconds: number) =>
+  page.locator('#zl-composer').getByText(clockFrom(seconds)).waitFor();
 
 const voice = (file: string): Attachment => ({
   type: 'audio',
@@ -66,6 +70,7 @@ const openWith = async (...attachments: Attachment[]) => {
   );
   page = await app.openAs(ANYA);
   await page.addInitScript(keepPlayers);
+  await page.addInitScript(playSlowly);
   await page.goto(`${app.server.url}/chat/user/${MAXIM}`);
   const rows = ids.map((id) => page.locator(`#zl-msg-${id}`));
   await rows.at(-1)!.waitFor();
@@ -117,14 +122,6 @@ test('a video note follows a voice message, and a video in the viewer silences b
 test('a clip waits for a recording, and either it or the take under review sounds', async () => {
   const [row] = await openWith(voice('low-voice.m4a'));
   await page.context().grantPermissions(['microphone']);
-  await page.evaluate(() => {
-    const { play } = HTMLMediaElement.prototype;
-    // So that none is over too soon.
-    HTMLMediaElement.prototype.play = function () {
-      this.playbackRate = 0.1;
-      return play.call(this);
-    };
-  });
   await row.getByRole('button', { name: PLAY }).click();
   await hear('low-voice.m4a');
   const record = button(page, 'Голосовое сообщение — удерживайте для записи');
@@ -132,10 +129,10 @@ test('a clip waits for a recording, and either it or the take under review sound
   await page.mouse.move(x + 20, y + 20);
   await page.mouse.down();
   await hear();
-  await page.locator('#zl-composer').getByText('0:01').waitFor();
+  await untilClock(1);
   await drag(page, { x: x + 20, y: y + 20 }, [0, -70]);
   await page.mouse.up();
-  await page.locator('#zl-composer').getByText('0:02').waitFor();
+  await untilClock(2);
   await press(page, 'Пауза — остановить запись');
   await hear('low-voice.m4a');
 
@@ -152,11 +149,11 @@ test('what was just recorded plays at once', async () => {
   await page.context().grantPermissions(['microphone']);
   await button(page, 'Голосовое сообщение — удерживайте для записи').hover();
   await page.mouse.down();
-  await page.locator('#zl-composer').getByText('0:02').waitFor();
+  await untilClock(2);
   await page.mouse.up();
   // The newest comes first.
   const own = page.locator('[id^=zl-msg-]').first();
-  await own.getByText('0:02').waitFor();
+  await own.getByText(clockFrom(2)).waitFor();
   await own.getByRole('button', { name: PLAY }).click();
   await button(page, 'Голосовое сообщение, Вы. Открыть').waitFor();
 });
