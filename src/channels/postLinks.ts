@@ -9,8 +9,8 @@ export const channelLink = (channelId: number, handle?: string) =>
 export const channelPostLink = (channelId: number, postId: number, handle?: string) =>
   channelLink(channelId, handle) + (postId > 0 ? `?post=${postId}` : '');
 
-/** The feed looks no further than this for a post. */
-export const POST_JUMP_MAX_PAGES = 20;
+/** The feed looks no further than this for a post: 20,000 of them are years of a busy channel. */
+export const POST_JUMP_MAX_PAGES = 400;
 
 export interface PostJumpProgress {
   /** The newest page has come. */

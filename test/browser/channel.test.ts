@@ -98,8 +98,8 @@ test('a link opens a post that is months old, and the reader stays there', async
   const { world } = app.server;
   const chat = world.openChat(LYOSHA, { chatId: CHANNEL, chatType: 'channel' })!;
   const start = Math.floor(Date.now() / 1000) - 200 * DAY;
-  const posts = Array.from({ length: 160 }, (_, day) =>
-    world.write(chat, { from: LYOSHA, text: `День ${day}`, date: start + day * DAY }),
+  const posts = Array.from({ length: 1200 }, (_, n) =>
+    world.write(chat, { from: LYOSHA, text: `Пост ${n}`, date: start + (n * DAY) / 6 }),
   );
   const { page, post } = await openLinked(posts[20]);
 

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
@@ -8,6 +9,7 @@ import { useUsualHeaderBottom } from '@/conversation/header/HeaderFrame';
 import { useOpenChat } from '@/conversation/opening/useOpenChat';
 import { useWriting } from '@/conversation/writing/useWriting';
 import { chatKey } from '@/store/chatKey';
+import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { useCaptureSession } from '@/voice/recording/captureSession';
 import { VideoNoteCapture } from '@/voice/recording/videoNote/VideoNoteCapture';
 
@@ -19,7 +21,7 @@ import { FeedBand } from './FeedBand';
 import { FeedBars, useHasBars } from './FeedBars';
 import { FeedHeader } from './FeedHeader';
 import { useCommentCounts } from './useCommentCounts';
-import { useLanding } from './useLanding';
+import { useLanding, type Landing } from './useLanding';
 import { usePostJump } from './usePostJump';
 import { useReadersPlace } from './useReadersPlace';
 
@@ -55,7 +57,7 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
   const place = useChannel(channelId);
   const writing = useWriting(chat);
   const capture = useCaptureSession(key);
-  const landing = useLanding(key, list);
+  const landing = useLanding(key, list, anchorPostId);
   useReadersPlace(channelId, landing);
   const { activeId, cardActions, menu } = usePostActions({
     channelId,
@@ -67,12 +69,7 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
 
   return (
     <>
-      <OpenFeed
-        channelId={channelId}
-        anchorPostId={anchorPostId}
-        onUpToDate={() => setUpToDate(true)}
-        onFound={landing.land}
-      />
+      <OpenFeed channelId={channelId} landing={landing} onUpToDate={() => setUpToDate(true)} />
       <ChatFrame
         isCovered={menu.open !== null}
         header={
@@ -84,7 +81,7 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
           />
         }
         barsTop={hasBars ? headerBottom : 0}
-        bars={<FeedBars place={place} list={list} />}
+        bars={<FeedBars place={place} goTo={landing.goTo} />}
         above={
           <>
             {place.role && (
@@ -113,13 +110,17 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
   );
 }
 
-interface OpenFeedProps extends Pick<ChannelFeedViewProps, 'channelId' | 'anchorPostId'> {
+/** Where there are no posts, the feed says so. */
+const SELF_EVIDENT = ['invalid-target', 'empty-feed'];
+
+interface OpenFeedProps {
+  channelId: number;
+  landing: Landing;
   onUpToDate: () => void;
-  onFound: (postId: number) => void;
 }
 
 /** On its own, since each post redraws it. */
-function OpenFeed({ channelId, anchorPostId, onUpToDate, onFound }: OpenFeedProps) {
+function OpenFeed({ channelId, landing, onUpToDate }: OpenFeedProps) {
   const key = chatKey(channelId, 'channel');
   useChatFocusClaim(key);
   const isUpToDate = useOpenChat({ chatId: channelId, chatType: 'channel' });
@@ -128,6 +129,19 @@ function OpenFeed({ channelId, anchorPostId, onUpToDate, onFound }: OpenFeedProp
     if (isUpToDate) tell();
   }, [isUpToDate]);
   useCommentCounts(key);
-  usePostJump({ channelId, anchorPostId, isUpToDate, onFound });
+
+  const { wantedId, land, stop } = landing;
+  const isInFront = useIsFocused();
+  const say = useKeyboardSafeSheet();
+  usePostJump({
+    channelId,
+    postId: wantedId,
+    isUpToDate,
+    onEnd(end) {
+      if (end.kind === 'jump') return land(wantedId!);
+      stop();
+      if (isInFront && !SELF_EVIDENT.includes(end.reason)) say('Ничего не найдено');
+    },
+  });
   return null;
 }

@@ -1,6 +1,3 @@
-import type { RefObject } from 'react';
-
-import type { MessageListHandle } from '@/bubble/types';
 import { PinnedBar } from '@/conversation/bars/PinnedBar';
 import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
 import { quotedPreviewText } from '@/messages/labels';
@@ -20,11 +17,11 @@ export const useHasBars = (channel?: Channel) => {
 
 interface FeedBarsProps {
   place: ChannelPlace;
-  list: RefObject<MessageListHandle | null>;
+  goTo: (postId: number) => void;
 }
 
 /** The player and the pinned post. */
-export function FeedBars({ place: { channel, isAdmin }, list }: FeedBarsProps) {
+export function FeedBars({ place: { channel, isAdmin }, goTo }: FeedBarsProps) {
   return (
     <>
       <VoicePlayerBar />
@@ -33,7 +30,7 @@ export function FeedBars({ place: { channel, isAdmin }, list }: FeedBarsProps) {
           channelId={channel.id}
           postId={channel.stickyPostId}
           mayUnpin={isAdmin}
-          onPress={(postId) => list.current?.jumpTo(postId)}
+          onPress={goTo}
         />
       )}
     </>

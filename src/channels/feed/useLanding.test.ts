@@ -46,3 +46,14 @@ test('a reader who scrolls away is left in peace, and nobody searches for ever',
   await pass(60_000);
   expect(jumpTo).toHaveBeenCalledTimes(18);
 });
+
+test('a pinned post that is not loaded is looked for, until the reader scrolls', async () => {
+  const { result, jumpTo } = await setUp();
+  await act(async () => result.current.goTo(POST));
+  expect(result.current.wantedId).toBeNull();
+  jumpTo.mockReturnValue(false);
+  await act(async () => result.current.goTo(POST - 1));
+  expect(result.current.wantedId).toBe(POST - 1);
+  await act(async () => result.current.stop());
+  expect(result.current.wantedId).toBeNull();
+});

@@ -10,18 +10,38 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 const EVERY_MS = 250;
 const TRIES = 16;
 
-/** Brings the reader to a loaded post and lights it up there, unless they scroll away meanwhile. */
-export const useLanding = (key: ChatKey, list: RefObject<MessageListHandle | null>) => {
+/** The post to look for: first that of the link through which the feed was opened. */
+const useWanted = (anchorPostId: number | null = null) => {
+  const [anchor, setAnchor] = useState(anchorPostId);
+  const [wantedId, want] = useState(anchorPostId);
+  if (anchor !== anchorPostId) {
+    setAnchor(anchorPostId);
+    want(anchorPostId);
+  }
+  return [wantedId, want] as const;
+};
+
+/**
+ * Brings the reader to a post, which may have to be looked for, and lights it up there, unless they scroll away
+ * meanwhile.
+ */
+export const useLanding = (
+  key: ChatKey,
+  list: RefObject<MessageListHandle | null>,
+  anchorPostId?: number,
+) => {
   const { getState } = useAppStore();
+  const [wantedId, want] = useWanted(anchorPostId);
   const [highlightedId, highlight] = useState<number | null>(null);
   const timer = useRef<ReturnType<typeof setInterval>>(undefined);
   const prominent = useRef<readonly string[]>([]);
   /** The post whose comments were opened last, until the list is scrolled. */
   const discussed = useRef<number | null>(null);
 
-  const stop = () => clearInterval(timer.current);
+  const stay = () => clearInterval(timer.current);
   const land = (postId: number, { isQuiet = false } = {}) => {
-    stop();
+    stay();
+    if (!isQuiet) want(null);
     let tries = 0;
     const look = () => {
       const post = selectLoadedChat(key)(getState()).entities.get(postId);
@@ -30,7 +50,7 @@ export const useLanding = (key: ChatKey, list: RefObject<MessageListHandle | nul
       const isSeen = hasJumped && post && prominent.current.includes(rowKeyOf(post));
       if (!isSeen && post && tries++ < TRIES) return;
       if (isSeen && !isQuiet) highlight(postId);
-      stop();
+      stay();
     };
     timer.current = setInterval(look, EVERY_MS);
     look();
@@ -39,8 +59,16 @@ export const useLanding = (key: ChatKey, list: RefObject<MessageListHandle | nul
 
   const functions = useStableFunctions({
     land,
-    /** For a finger that scrolls. */
-    stop,
+    /** For the pinned post, which may be older than what is loaded. */
+    goTo(postId: number) {
+      stay();
+      want(list.current?.jumpTo(postId) ? null : postId);
+    },
+    /** For a finger that scrolls, and when the wanted post can't be found. */
+    stop() {
+      stay();
+      want(null);
+    },
     setProminent(rowKeys: readonly string[]) {
       prominent.current = rowKeys;
       discussed.current = null;
@@ -57,7 +85,7 @@ export const useLanding = (key: ChatKey, list: RefObject<MessageListHandle | nul
       return seen.at(-1) === ids.at(-1) ? null : (seen[seen.length >> 1] ?? null);
     },
   });
-  return { highlightedId, ...functions };
+  return { wantedId, highlightedId, ...functions };
 };
 
 export type Landing = ReturnType<typeof useLanding>;

@@ -30,25 +30,26 @@ const connect = (isConnected: boolean) =>
 /** Also lets what was sent arrive. */
 const settle = () => act(() => new Promise((done) => setTimeout(done, 100)));
 
-const open = async (anchorPostId: number) => {
-  const onFound = vi.fn();
-  const jump = { channelId: CHANNEL, anchorPostId, isUpToDate: true, onFound };
-  return { onFound, ...(await renderHook(client.store, usePostJump, jump)) };
+const open = async (postId: number) => {
+  const onEnd = vi.fn();
+  const jump = { channelId: CHANNEL, postId, isUpToDate: true, onEnd };
+  return { onEnd, ...(await renderHook(client.store, usePostJump, jump)) };
 };
 
-test('an old post is found once, whatever gets lost on the way', async () => {
+test('an old post is found, whatever gets lost on the way', async () => {
   const { faults } = client.server;
   faults.refuseNext('getChatHistory', ['BUSY']);
-  const { onFound, unmount } = await open(posts[20]);
-  await connect(true);
-  await vi.waitFor(async () => {
-    await settle();
-    expect(onFound.mock.calls).toEqual([[posts[20]]]);
-  });
-  await connect(false);
+  faults.holdAnswers('getChatHistory');
+  const { onEnd, unmount } = await open(posts[20]);
   await connect(true);
   await settle();
-  expect(onFound).toHaveBeenCalledOnce();
+  await connect(false);
+  await connect(true);
+  faults.releaseAnswers('getChatHistory');
+  await vi.waitFor(async () => {
+    await settle();
+    expect(onEnd.mock.calls).toEqual([[expect.objectContaining({ kind: 'jump' })]]);
+  });
   await unmount();
 });
 
@@ -56,11 +57,11 @@ test('a feed that has closed looks for nothing any more', async () => {
   const { faults } = client.server;
   faults.holdAnswers('getChatHistory');
   await connect(true);
-  const { onFound, unmount } = await open(posts[20]);
+  const { onEnd, unmount } = await open(posts[20]);
   await settle();
   await unmount();
   faults.releaseAnswers('getChatHistory');
   await settle();
-  expect(onFound).not.toHaveBeenCalled();
+  expect(onEnd).not.toHaveBeenCalled();
   expect(client.sent('getChatHistory')).toHaveLength(2);
 });

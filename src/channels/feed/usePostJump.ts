@@ -1,61 +1,57 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 
 import { keepTrying } from '@/lib/keepTrying';
-import { warnBg } from '@/lib/warnBg';
 import { loadHistory } from '@/messages/requests';
 import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey } from '@/store/chatKey';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 
-import { postJumpDecision } from '../postLinks';
+import { postJumpDecision, type PostJumpDecision } from '../postLinks';
+
+export type JumpEnd = Extract<PostJumpDecision, { kind: 'jump' | 'give-up' }>;
 
 interface PostJump {
   channelId: number;
-  anchorPostId?: number;
+  /** The post to look for, until the search has ended. */
+  postId: number | null;
   /** The newest page has come since the feed was opened. */
   isUpToDate: boolean;
-  onFound: (postId: number) => void;
+  onEnd: (end: JumpEnd) => void;
 }
 
-const START = { pagesLoaded: 0, lastBeforeId: null as number | null };
-
-/** Looks for the post that the feed was opened for, page by page, once for each. */
-export const usePostJump = ({ channelId, anchorPostId, isUpToDate, onFound }: PostJump) => {
+/** Loads older posts, page by page, until the wanted one is among them. */
+export const usePostJump = ({ channelId, postId, isUpToDate, onEnd }: PostJump) => {
   const { dispatch, getState } = useAppStore();
   const isConnected = useAppSelector(selectIsConnected);
-  const progress = useRef<typeof START | null>(START);
-  const found = useEffectEvent(onFound);
+  const end = useEffectEvent(onEnd);
 
   useEffect(() => {
-    progress.current = START;
-  }, [anchorPostId]);
-
-  useEffect(() => {
-    if (!isConnected || anchorPostId === undefined) return;
+    if (!isConnected || postId === null) return;
     let isWanted = true;
+    let pagesLoaded = 0;
+    let lastBeforeId: number | null = null;
 
     const decide = () => {
       const { ids, loaded } = selectLoadedChat(chatKey(channelId, 'channel'))(getState());
-      const sent = ids.filter((id) => id > 0).reverse();
-      const soFar = { ...(progress.current ?? START), loaded: loaded && isUpToDate };
-      return postJumpDecision(anchorPostId, sent, soFar);
+      const published = ids.filter((id) => id > 0).reverse();
+      const progress = { loaded: loaded && isUpToDate, pagesLoaded, lastBeforeId };
+      return postJumpDecision(postId, published, progress);
     };
     /** Tells whether nothing has to be tried again. */
     const search = async () => {
-      while (isWanted && progress.current) {
+      while (isWanted) {
         const decision = decide();
+        // The next page that makes the feed up to date begins anew.
         if (decision.kind === 'wait') return true;
-        if (decision.kind === 'load-older') {
-          const { beforeId } = decision;
-          if (!(await dispatch(loadHistory(channelId, 'channel', beforeId)))) return false;
-          const pagesLoaded = (progress.current?.pagesLoaded ?? 0) + 1;
-          if (isWanted) progress.current = { pagesLoaded, lastBeforeId: beforeId };
-          continue;
+        if (decision.kind !== 'load-older') {
+          end(decision);
+          return true;
         }
-        progress.current = null;
-        if (decision.kind === 'jump') found(anchorPostId);
-        else warnBg('channelFeed.postJump', decision.reason);
+        const { beforeId } = decision;
+        if (!(await dispatch(loadHistory(channelId, 'channel', beforeId)))) return false;
+        pagesLoaded += 1;
+        lastBeforeId = beforeId;
       }
       return true;
     };
@@ -65,5 +61,5 @@ export const usePostJump = ({ channelId, anchorPostId, isUpToDate, onFound }: Po
       isWanted = false;
       stop();
     };
-  }, [dispatch, getState, channelId, anchorPostId, isConnected, isUpToDate]);
+  }, [dispatch, getState, channelId, postId, isConnected, isUpToDate]);
 };
