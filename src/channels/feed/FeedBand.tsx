@@ -16,10 +16,9 @@ export const hasBand = ({ role, isReader, isSubscribed }: ChannelPlace) =>
 /** Under the posts: the composer for the staff, or the way to follow the channel. */
 export function FeedBand({ place, ...writing }: ComposerBlockProps & { place: ChannelPlace }) {
   const dispatch = useAppDispatch();
-  if (!hasBand(place)) return null;
   if (place.role === null) {
     const subscribe = () => void dispatch(subscribeChannel(writing.chat.chatId, true));
-    return <ChannelSubscribeBar onSubscribe={subscribe} />;
+    return <ChannelSubscribeBar isOffered={hasBand(place)} onSubscribe={subscribe} />;
   }
   return (
     <FrostedSurface intensity={BAND_BLUR} fade="top" contentStyle={styles.column}>

@@ -87,9 +87,10 @@ export function ChannelInfoView({ channelId, embedded = false, onBack }: Channel
           </View>
         )}
       </ScrollView>
-      {canSubscribe && (
-        <ChannelSubscribeBar onSubscribe={() => void dispatch(subscribeChannel(channelId, true))} />
-      )}
+      <ChannelSubscribeBar
+        isOffered={canSubscribe}
+        onSubscribe={() => void dispatch(subscribeChannel(channelId, true))}
+      />
     </PaneOrScreen>
   );
 }
