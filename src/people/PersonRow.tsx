@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Avatar } from '@/ui/controls';
 import { PICTURE, PictureRow, type PictureRowProps } from '@/ui/controls/PictureRow';
 import { Text } from '@/ui/text';
-import type { ThemeColorName } from '@/ui/theme';
+import { theme, type ThemeColorName } from '@/ui/theme';
 
 interface PersonRowProps extends Pick<PictureRowProps, 'onPress' | 'disabled' | 'divided'> {
   photo?: string | null;
@@ -22,22 +22,32 @@ export function PersonRow(props: PersonRowProps) {
   const { photo, name, title = name, isOwn, role, roleColor = 'textMuted', ...row } = props;
   return (
     <PictureRow picture={<Avatar uri={photo} name={name} size={PICTURE} />} {...row}>
-      <View style={styles.names}>
-        <Text numberOfLines={1} style={styles.title}>
-          {title}
-        </Text>
-        {isOwn && <Text> (вы)</Text>}
+      <View style={styles.texts}>
+        <View style={styles.names}>
+          <Text numberOfLines={1} style={styles.title}>
+            {title}
+          </Text>
+          {isOwn && <Text> (вы)</Text>}
+        </View>
+        {role && (
+          <Text variant="caption" color={roleColor}>
+            {role}
+          </Text>
+        )}
       </View>
-      {role && (
-        <Text variant="caption" color={roleColor}>
-          {role}
-        </Text>
-      )}
     </PictureRow>
   );
 }
 
 const styles = StyleSheet.create({
-  names: { flex: 1, flexDirection: 'row' },
+  // Beside a long name, or a large one, there is no room for the role: it goes beneath.
+  texts: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: theme.space.md,
+  },
+  names: { flexGrow: 1, flexShrink: 1, flexDirection: 'row' },
   title: { flexShrink: 1 },
 });
