@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { startApp, type App } from './browser';
 import { moveFingers } from './fingers';
 import { ANYA, LYOSHA, MAXIM } from './people';
-import { button, isGone, press } from './steps';
+import { button, isGone, press, restingPlace } from './steps';
 
 let app: App;
 
@@ -91,18 +91,24 @@ test('what is written outlives another pick and a failure, and is fixed while it
   await button(page, 'Снять на камеру').waitFor();
 });
 
-test('the row comes when the chats are pulled down, and goes when they are scrolled', async () => {
-  const page = await app.openAs(ANYA, '/', {
-    hasTouch: true,
-    viewport: { width: 412, height: 600 },
-  });
+test('the row comes when the chats are pulled down, and makes way when they are scrolled', async () => {
+  const viewport = { width: 412, height: 600 };
+  const page = await app.openAs(ANYA, '/', { hasTouch: true, viewport });
   const own = button(page, 'Моя история');
   const stack = button(page, 'Показать истории');
+  const chat = page.getByText('Плющик: команда');
   await stack.waitFor();
   await moveFingers(page, [{ from: [200, 250], to: [200, 500] }]);
   await own.waitFor();
   await stack.waitFor(isGone);
-  await moveFingers(page, [{ from: [200, 500], to: [200, 300] }]);
+
+  const place = await restingPlace(chat);
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, 200);
   await own.waitFor(isGone);
+  expect(await restingPlace(chat), 'goes as far as it is scrolled').toBe(place - 200);
   await stack.waitFor();
+  await page.mouse.wheel(0, -200);
+  await own.waitFor();
+  expect(await restingPlace(chat)).toBe(place);
 });

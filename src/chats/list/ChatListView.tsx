@@ -18,23 +18,16 @@ import { TodayContext, useToday } from './today';
 import { useCalmChatList } from './useCalmChatList';
 import { useDeleteChat } from './useDeleteChat';
 import { useRowMenu } from './useRowMenu';
+import { useStoriesAbove } from './useStoriesAbove';
 
 export interface ChatListViewProps {
   /** Keeps its identity: all rows are drawn again when it changes. */
   onSelect: ChatRowHandlers['onSelect'];
   /** The chat that is open beside the list. */
   selectedKey: ChatKey | null;
-  /** The list is pulled down although it is at its top. */
-  onPullDown: () => void;
-  /** Called again and again while the top is out of sight. */
-  onScrollAway: () => void;
 }
 
-/** A touch that hardly moves the list isn't meant to scroll it. */
-const AWAY = 20;
-
-export function ChatListView(props: ChatListViewProps) {
-  const { onSelect, selectedKey, onPullDown, onScrollAway } = props;
+export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
   const dispatch = useAppDispatch();
   const styles = useThemedStyles(createStyles);
   const { rows, hold } = useCalmChatList();
@@ -42,6 +35,7 @@ export function ChatListView(props: ChatListViewProps) {
   const onLongPress = useRowMenu();
   const onDelete = useDeleteChat();
   const openRow = useOneOpenRow();
+  const { onPullDown, ...stories } = useStoriesAbove();
   const refresh = useRefresh(onPullDown);
   useTypingSweep();
 
@@ -81,9 +75,9 @@ export function ChatListView(props: ChatListViewProps) {
           renderRow={renderRow}
           empty={<NoChats />}
           {...refresh}
-          onScroll={(offset) => {
-            if (offset > AWAY) onScrollAway();
-          }}
+          header={stories.header}
+          isHeaderMoving={stories.isMoving}
+          onScroll={stories.onScroll}
           keyboardDismissMode="on-drag"
         />
       </SwipeArea>
@@ -116,12 +110,12 @@ function NoChats() {
 const useRefresh = (onPullDown: () => void) => {
   const dispatch = useAppDispatch();
   const [refreshing, setRefreshing] = useState(false);
-  const onRefresh = useCallback(async () => {
+  const onRefresh = async () => {
     onPullDown();
     setRefreshing(true);
     await dispatch(loadTimeline());
     setRefreshing(false);
-  }, [dispatch, onPullDown]);
+  };
   return { refreshing, onRefresh };
 };
 

@@ -8,8 +8,6 @@ import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import type { PaneSelection } from '@/navigation/types';
 import { SearchField } from '@/people/SearchField';
 import { chatKey, type ChatType } from '@/store/chatKey';
-import { useAppStore } from '@/store/hooks';
-import { storiesActions } from '@/stories/row/slice';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { Screen } from '@/ui/layout/Screen';
 
@@ -36,7 +34,6 @@ export function ChatsScreen({ playerBar, storiesRow }: ChatsScreenProps) {
     },
     [expanded, select],
   );
-  const stories = useStoriesSwitch();
   const openFound = (id: number, chatType: ChatType) => {
     open(id, chatType);
     if (!expanded) setQuery('');
@@ -55,29 +52,12 @@ export function ChatsScreen({ playerBar, storiesRow }: ChatsScreenProps) {
       {isSearching ? (
         <ChatSearchResults query={query} onSelect={openFound} />
       ) : (
-        <ChatListView
-          onSelect={open}
-          selectedKey={expanded ? keyOfPane(selected) : null}
-          {...stories}
-        />
+        <ChatListView onSelect={open} selectedKey={expanded ? keyOfPane(selected) : null} />
       )}
       <OfflineNotice />
     </Screen>
   );
 }
-
-/** Pulling the list down brings the row of stories, scrolling it away takes the row along. */
-const useStoriesSwitch = () => {
-  const store = useAppStore();
-  const [handlers] = useState(() => {
-    const show = (visible: boolean) => {
-      if (store.getState().stories.rowVisible === visible) return;
-      store.dispatch(storiesActions.setRowVisible(visible));
-    };
-    return { onPullDown: () => show(true), onScrollAway: () => show(false) };
-  });
-  return handlers;
-};
 
 /** The tab bar keeps clear of the screen's edge. */
 const NO_EDGES: never[] = [];

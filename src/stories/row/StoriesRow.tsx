@@ -1,13 +1,15 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import Animated from 'react-native-reanimated';
 
 import { useIsWatched } from '@/navigation/useIsWatched';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppSelector } from '@/store/hooks';
-import { Folding } from '@/ui/layout/Folding';
 import { theme } from '@/ui/theme';
+import { useLingering } from '@/ui/useLingering';
 
+import { ROW_HEIGHT, ROW_MOVE_MS, rowMoves } from './height';
 import { StoryCircle } from './StoryCircle';
 import type { StoryTile } from './tiles';
 import { useStoriesRow } from './useStoriesRow';
@@ -17,19 +19,24 @@ export function StoriesRow({ hidden }: { hidden: boolean }) {
   const { tiles, rowVisible, refresh } = useStoriesRow();
   const open = useOpening(tiles);
   useFreshness(refresh);
+  const isOpen = rowVisible && !hidden;
+  const isThere = useLingering(isOpen, ROW_MOVE_MS);
   return (
-    <Folding open={rowVisible && !hidden}>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.row}
-      >
-        {tiles.map((tile) => (
-          <StoryCircle key={tile.userId} tile={tile} onPress={() => open(tile)} />
-        ))}
-      </ScrollView>
-    </Folding>
+    <Animated.View style={[styles.window, rowMoves, isOpen && styles.open]}>
+      {isThere && (
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          style={styles.content}
+          contentContainerStyle={styles.row}
+        >
+          {tiles.map((tile) => (
+            <StoryCircle key={tile.userId} tile={tile} onPress={() => open(tile)} />
+          ))}
+        </ScrollView>
+      )}
+    </Animated.View>
   );
 }
 
@@ -54,5 +61,9 @@ const useOpening = (tiles: readonly StoryTile[]) => {
 };
 
 const styles = StyleSheet.create({
+  window: { height: 0, opacity: 0, overflow: 'hidden' },
+  open: { height: ROW_HEIGHT, opacity: 1 },
+  // Keeps its own height, however little of it shows.
+  content: { flexGrow: 0, flexShrink: 0, height: ROW_HEIGHT },
   row: { gap: theme.space.sm, paddingHorizontal: theme.space.md, paddingTop: theme.space.sm },
 });

@@ -44,7 +44,7 @@ export function StoryCircle({ tile, onPress }: { tile: StoryTile; onPress: () =>
 
 const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({
-    cell: { minHeight: 106, alignItems: 'center', gap: space.xs },
+    cell: { alignItems: 'center', gap: space.xs },
     pressed: { opacity: 0.7 },
     ring: {
       width: RING,

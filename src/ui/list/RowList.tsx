@@ -16,6 +16,8 @@ export interface RowListProps<T> {
   renderRow: (item: T) => ReactElement;
   /** Scrolls away with the rows. */
   header?: ReactElement;
+  /** It changes its height for a reason of its own: the rows are to move with it. */
+  isHeaderMoving?: boolean;
   empty?: ReactElement;
   /** Lets the list be pulled down to refresh it. */
   onRefresh?: () => void;
@@ -47,6 +49,7 @@ export function RowList<T>({
   keyOf,
   renderRow,
   header,
+  isHeaderMoving = false,
   empty,
   onRefresh,
   refreshing = false,
@@ -105,6 +108,7 @@ export function RowList<T>({
         onEndReached={onNearEnd}
         onEndReachedThreshold={0.5}
         {...heldPlace}
+        {...(isHeaderMoving && LET_GO)}
         renderScrollComponent={renderScroller}
         refreshControl={
           onRefresh && (
@@ -135,6 +139,8 @@ export function RowList<T>({
     </RevealContext>
   );
 }
+
+const LET_GO = { maintainVisibleContentPosition: undefined };
 
 const startOf = (count: number, placeOf: RowListProps<unknown>['placeOf'], startAt: number) => {
   const contentOffset = { x: 0, y: startAt };
