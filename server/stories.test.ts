@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+
 import type { StoryAuthor, StoryPost } from '@/stories/types';
 
 import { photo } from './content/media';
@@ -96,4 +98,31 @@ test('an author can be hidden, and their new stories announced', async () => {
   expect(await feedOf(ilya)).toEqual([]);
   await set('setStoryAuthorHidden', { hidden: false });
   expect(await feedOf(ilya)).toHaveLength(1);
+});
+
+test('comments and reactions are for the audience, and whoever follows the author gets a push', async () => {
+  const [anna, ilya, vera] = await connectAll(ANNA, ILYA, VERA);
+  const { world, url } = context.server;
+  const stream = await fetch(`${url}/dev/pushes/ilyas-phone`);
+  const reader = stream.body!.pipeThrough(new TextDecoderStream()).getReader();
+  world.pushDevices.set('phone', { deviceToken: 'ilyas-phone', receiver: ILYA });
+  await ilya.ask('setStoryNotify', { userId: ANNA, enabled: true });
+  await publish(anna, 'contacts');
+  const { id } = world.walls.get(ANNA)!.chat.messages.at(-1)!;
+  const { value = '' } = await reader.read();
+  expect(JSON.parse(value.replace('data: ', ''))).toMatchObject({
+    notification: { title: 'Анна Соколова' },
+    data: { storyPostId: String(id), storyAuthorId: String(ANNA) },
+  });
+  await reader.cancel();
+
+  const thread = { chatId: id, chatType: 'external-resource' };
+  const comment = { externalResource: id, text: 'Красиво', localId: randomUUID() };
+  const answersTo = async (client: Client) => [
+    await client.ask('setChatReaction', { ...thread, reactionName: 'like' }),
+    await client.ask('message', { message: comment }),
+  ];
+  expect(await answersTo(ilya)).toMatchObject([{ userReaction: 'like' }, { status: true }]);
+  expect(await answersTo(vera)).toMatchObject([{ status: false }, { status: false }]);
+  expect((await wallOf(anna)).posts.at(-1)).toMatchObject({ id, commentCount: 1 });
 });

@@ -49,12 +49,13 @@ type Arguments<Fields> =
     ? [fields?: Fields, options?: Options]
     : [fields: Fields, options?: Options];
 
-/** Requests that only ask, beside those whose names say so. */
+/** Requests that only ask, or do no harm a second time, beside those whose names say so. */
 const OTHER_READS: ReadonlySet<string> = new Set([
   'callState',
   'checkHandle',
   'globalUserSearch',
   'groupUsers',
+  'markStoryViewed',
   'sync',
 ] satisfies (keyof SessionRequests)[]);
 

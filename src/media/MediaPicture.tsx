@@ -13,7 +13,7 @@ interface MediaPictureProps {
   surface: 'message' | 'poster' | 'preview' | 'avatar';
   isBlurred?: boolean;
   /** It has come, or can't be had. */
-  onSettled?: () => void;
+  onSettled?: (hasCome: boolean) => void;
   style: StyleProp<ImageStyle>;
 }
 
@@ -40,10 +40,10 @@ export function MediaPicture({
       uri={address}
       fades
       isBlurred={isBlurred}
-      onLoad={onSettled}
+      onLoad={() => onSettled?.(true)}
       onError={(reason) => {
         captureImageError(surface, address, reason);
-        if (address === addresses.at(-1)) onSettled?.();
+        if (address === addresses.at(-1)) onSettled?.(false);
         setMissing((others) => [...others, address]);
       }}
       style={style}

@@ -1,10 +1,12 @@
-// Publishing stories, and who hears of them.
+// Publishing stories, who hears of them, and what becomes of them.
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { moveFingers } from './fingers';
 import { ANYA, LYOSHA, MAXIM } from './people';
 import { button, isGone, press, restingPlace } from './steps';
+import { clipAddress } from '../../server/media';
+import { publishStory } from '../../server/world/stories';
 
 let app: App;
 
@@ -111,4 +113,65 @@ test('the row comes when the chats are pulled down, and makes way when they are 
   await page.mouse.wheel(0, -200);
   await own.waitFor();
   expect(await restingPlace(chat)).toBe(place);
+});
+
+/** For longer than any of these tests takes. */
+const video = { type: 'video', url: clipAddress('snow.mp4'), durationMs: 60_000 } as const;
+
+const write = (text: string) =>
+  publishStory(app.server.world, { from: ANYA, text, attachments: [video], audience: 'everyone' });
+
+/** There is one below, too. */
+const words = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
+
+test('a story is watched, liked and discussed, its author hidden, and at last it is deleted', async () => {
+  const { world } = app.server;
+  const { id } = write('Первый снег');
+  const friend = await app.openAs(MAXIM, `/story?authors=${ANYA}`);
+  await words(friend, 'Первый снег').waitFor();
+  await press(friend, 'Нравится');
+  await button(friend, 'Убрать реакцию').waitFor();
+  await friend.getByRole('textbox').fill('Наконец-то');
+  await press(friend, 'Отправить комментарий');
+  await button(friend, 'Комментарии: 1').waitFor();
+  await vi.waitFor(() => expect(world.walls.get(ANYA)?.seenBy.get(MAXIM)).toEqual(new Set([id])));
+
+  const author = await app.openAs(ANYA, '/story');
+  await button(author, 'Реакции: 1. Кто отреагировал').waitFor();
+  await press(author, 'Комментарии: 1');
+  await words(author, 'Наконец-то').waitFor();
+  await press(author, 'Вернуться к истории');
+  await words(author, 'Первый снег').waitFor();
+
+  await press(friend, 'Ещё');
+  await press(friend, 'Скрыть истории');
+  await words(friend, 'Первый снег').waitFor(isGone);
+  await press(author, 'Ещё');
+  await press(author, 'Удалить историю');
+  await words(author, 'Первый снег').waitFor(isGone);
+  expect(world.messages.has(id)).toBe(false);
+  await Promise.all([friend, author].map((page) => page.context().close()));
+});
+
+test('a story opens from its link and where it was shared, until it is deleted', async () => {
+  const { id } = write('Дым над крышами');
+  const page = await app.openAs(
+    ANYA,
+    `/s/${app.server.world.shareCodes.codeOf({ kind: 'post', id })}`,
+  );
+  await press(page, 'Ещё');
+  await press(page, 'Отправить');
+  await page
+    .getByRole('button', { name: /Максим Дроздов/ })
+    .last()
+    .click();
+  await press(page, 'Открыть историю');
+  await words(page, 'Дым над крышами').waitFor();
+  await press(page, 'Ещё');
+  await press(page, 'Удалить историю');
+  // Older ones of hers come next.
+  await words(page, 'Дым над крышами').waitFor(isGone);
+  await press(page, 'Закрыть');
+  await page.getByLabel('История недоступна').waitFor();
+  await page.context().close();
 });

@@ -60,7 +60,8 @@ function Stories({ params }: { params: StoryParams }) {
     setPlaying,
     replaceWith,
   });
-  useViewedMarks(story?.id);
+  const [seenId, setSeenId] = useState<number>();
+  useViewedMarks(seenId === story?.id ? seenId : undefined);
 
   const index = flatIndex(queue, position);
   const frameAt = (place: number) => toStoryFrame(storyAt(playing, positionAt(queue, place)));
@@ -93,6 +94,7 @@ function Stories({ params }: { params: StoryParams }) {
         myReaction={summary?.userReaction ?? null}
         commentCount={commentCount}
         paused={!isFocused || isSheetOpen}
+        onSeen={setSeenId}
         onNext={() => setPlaying(goOn)}
         onPrev={() => setPlaying(goBack)}
         onClose={close}

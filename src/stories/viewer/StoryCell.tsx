@@ -16,7 +16,7 @@ interface StoryCellProps {
   active: boolean;
   paused: boolean;
   loading: boolean;
-  onReady: (isReady: boolean) => void;
+  onReady: (isReady: boolean, isMissing?: boolean) => void;
 }
 
 export function StoryCell({ frame, active, paused, loading, onReady }: StoryCellProps) {
@@ -30,18 +30,26 @@ export function StoryCell({ frame, active, paused, loading, onReady }: StoryCell
     <>
       {/* The same one before, while and after the video plays, so that nothing goes black in between. */}
       {imageUrl && (
-        <StoryPicture uri={imageUrl} onSettled={() => kind === 'image' && onReady(true)} />
+        <StoryPicture
+          uri={imageUrl}
+          onSettled={(hasCome) => kind === 'image' && onReady(true, !hasCome)}
+        />
       )}
       {hasVideo && <StoryVideo key={frame.id} uri={videoUrl} paused={paused} onReady={onReady} />}
     </>
   );
 }
 
-function StoryPicture({ uri, onSettled }: { uri: string; onSettled: () => void }) {
+interface StoryPictureProps {
+  uri: string;
+  onSettled: (hasCome: boolean) => void;
+}
+
+function StoryPicture({ uri, onSettled }: StoryPictureProps) {
   const [isSettled, setSettled] = useState(false);
-  const settle = () => {
+  const settle = (hasCome: boolean) => {
     setSettled(true);
-    onSettled();
+    onSettled(hasCome);
   };
   return (
     <>

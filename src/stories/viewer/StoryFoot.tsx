@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -43,9 +43,10 @@ export function StoryFoot({ stage, isIdle, children }: StoryFootProps) {
     return { transform: [{ translateY: Math.min(0, shift.get() + covered) }] };
   });
   return (
-    <Animated.View style={[styles.foot, isIdle && styles.idle, place, rising]}>
+    <Animated.View style={[styles.foot, place, rising]}>
       {!isCard && <LinearGradient colors={SHADE} style={[styles.shade, { height: height / 3 }]} />}
-      {children}
+      {/* In a browser, an animated view would stay deaf for good. */}
+      <View style={[styles.content, isIdle && styles.idle]}>{children}</View>
     </Animated.View>
   );
 }
@@ -53,7 +54,8 @@ export function StoryFoot({ stage, isIdle, children }: StoryFootProps) {
 const SHADE = ['transparent', theme.color.scrim] as const;
 
 const styles = StyleSheet.create({
-  foot: { position: 'absolute', gap: theme.space.md, pointerEvents: 'box-none' },
+  foot: { position: 'absolute', pointerEvents: 'box-none' },
+  content: { gap: theme.space.md, pointerEvents: 'box-none' },
   idle: { pointerEvents: 'none' },
   shade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
 });

@@ -47,7 +47,7 @@ export function StoryReel(props: StoryReelProps) {
               active={place === slot}
               paused={isPaused}
               loading={loading}
-              onReady={(isReady) => frame && controls.setReady(frame.id, isReady)}
+              onReady={(...state) => frame && controls.setReady(frame.id, ...state)}
             />
           </Place>
         ))}

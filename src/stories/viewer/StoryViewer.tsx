@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
@@ -43,6 +43,8 @@ export interface StoryViewerProps {
   commentCount: number;
   /** While the screen isn't the one shown, or its menu is open. */
   paused: boolean;
+  /** Its photo or video has come into view. */
+  onSeen?: (id: number) => void;
   onNext: () => void;
   onPrev: () => void;
   onClose: () => void;
@@ -67,8 +69,8 @@ export function StoryViewer(props: StoryViewerProps) {
 }
 
 /** Whether the story in view is waiting for something. */
-const useRunningStory = ({ post, loading, paused }: StoryViewerProps) => {
-  const { show, subscribe, getRun } = useStoryControls();
+const useRunningStory = ({ post, loading, paused, onSeen }: StoryViewerProps) => {
+  const { show, subscribe, getRun, seenId } = useStoryControls();
   usePauseWhile(paused);
   usePauseWhile(loading);
   usePauseWhile(!useIsInForeground());
@@ -81,6 +83,11 @@ const useRunningStory = ({ post, loading, paused }: StoryViewerProps) => {
   }, [show, id, durationMs, hasMedia]);
   useLayoutEffect(() => () => show(null), [show]);
 
+  const seen = useSyncExternalStore(subscribe, seenId);
+  const tellSeen = useEffectEvent((storyId: number) => onSeen?.(storyId));
+  useEffect(() => {
+    if (seen !== null) tellSeen(seen);
+  }, [seen]);
   return useSyncExternalStore(subscribe, getRun).isPaused;
 };
 

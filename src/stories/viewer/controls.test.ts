@@ -86,6 +86,14 @@ test('the time of a video that is buffering again after the wait runs on', () =>
   expect(controls.getRun().isPaused).toBe(false);
 });
 
+test('a photo that can’t be had takes its time, but nobody has seen it', () => {
+  const controls = play({ ...photo, hasMedia: true });
+  controls.setReady(1, true, true);
+  expect([controls.seenId(), controls.getRun().isPaused]).toEqual([null, false]);
+  controls.setReady(1, true);
+  expect(controls.seenId()).toBe(1);
+});
+
 test('a finger that holds a story steps nowhere when it is lifted', () => {
   const controls = play(photo);
   controls.hold(true);

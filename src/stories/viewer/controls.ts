@@ -34,6 +34,8 @@ export const createStoryControls = ({ onNext, onPrev }: StorySteps) => {
   let story: PlayedStory | null = null;
   /** Whose media are there, neighbours included. */
   const ready = new Set<number>();
+  /** Those among them that can't be had. */
+  const missing = new Set<number>();
   let hasWaited = false;
   let run = { id: null as number | null, isPaused: true };
   let playedMs = 0;
@@ -89,6 +91,8 @@ export const createStoryControls = ({ onNext, onPrev }: StorySteps) => {
     subscribe,
     /** A new object whenever the story stops, goes on or is another one. */
     getRun: () => run,
+    /** The story whose photo or video the user can see. */
+    seenId: () => (story && ready.has(story.id) && !missing.has(story.id) ? story.id : null),
     leftMs,
     /** How much of the story has been shown, from 0 to 1. */
     share: () => (story ? Math.min(1, elapsedMs() / story.durationMs) : 0),
@@ -108,8 +112,10 @@ export const createStoryControls = ({ onNext, onPrev }: StorySteps) => {
       update();
     },
 
-    setReady(id: number, isReady: boolean) {
-      if (isReady === ready.has(id)) return;
+    setReady(id: number, isReady: boolean, isMissing = false) {
+      if (isReady === ready.has(id) && isMissing === missing.has(id)) return;
+      if (isMissing) missing.add(id);
+      else missing.delete(id);
       if (isReady) ready.add(id);
       else ready.delete(id);
       if (id !== story?.id) return;

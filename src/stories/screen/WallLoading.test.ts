@@ -1,0 +1,26 @@
+// @vitest-environment jsdom
+import { act } from 'react';
+
+import { pauses } from '@/lib/keepTrying';
+import { connectionActions } from '@/store/connectionSlice';
+
+import { WallLoading } from './WallLoading';
+import { renderHook } from '../../../test/renderHook';
+import { signedIn } from '../../../test/signedIn';
+
+test('stories are asked for only with a connection, and again when their answer got lost', async () => {
+  const client = await signedIn(1);
+  vi.spyOn(pauses, 'firstMs', 'get').mockReturnValue(1);
+  const onLoaded = vi.fn();
+  const props = { userId: 5, live: false, onLoaded };
+  const { unmount } = await renderHook(client.store, WallLoading, props);
+  expect(client.sent('getUserWall')).toEqual([]);
+
+  client.loseAnswer('getUserWall');
+  await act(async () => client.dispatch(connectionActions.setStatus('connected')));
+  await vi.waitFor(() => expect(onLoaded).toHaveBeenCalledTimes(1));
+  expect(onLoaded.mock.lastCall).toMatchObject([5, { posts: [{ authorId: 5 }, { authorId: 5 }] }]);
+  expect(client.sent('getUserWall')).toHaveLength(2);
+  await unmount();
+  await client.close();
+});
