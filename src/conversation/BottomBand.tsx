@@ -13,6 +13,7 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { BAND_BLUR, FrostedSurface } from '@/ui/controls';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 import { theme } from '@/ui/theme';
 
 import { BlockedNotice } from './bars/BlockedNotice';
@@ -95,7 +96,7 @@ function BotCommands(chat: ChatRef) {
         description: description || undefined,
         onPress: () => send(text),
       })),
-      { text: 'Отмена', style: 'cancel' },
+      CANCEL,
     ]);
   return <BotCommandBar onPress={open} />;
 }

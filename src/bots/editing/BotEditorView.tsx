@@ -14,6 +14,7 @@ import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -195,10 +196,11 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
 const useQuestions = (editor: ReturnType<typeof useBotEditor>) => {
   const showSheet = useKeyboardSafeSheet();
   const confirm = (title: string, message: string, action: string, act: () => Promise<void>) =>
-    showSheet(title, message, [
-      { text: action, style: 'destructive', onPress: () => void act() },
-      { text: 'Отмена', style: 'cancel' },
-    ]);
+    showSheet(
+      title,
+      message,
+      confirmButtons(action, () => void act()),
+    );
   const { form, choosePhoto, removePhoto, renewToken, remove } = editor;
   return {
     aboutPhoto() {
@@ -206,7 +208,7 @@ const useQuestions = (editor: ReturnType<typeof useBotEditor>) => {
       showSheet(undefined, undefined, [
         { text: 'Изменить фотографию', onPress: () => void choosePhoto() },
         { text: 'Удалить фотографию', style: 'destructive', onPress: () => void removePhoto() },
-        { text: 'Отмена', style: 'cancel' },
+        CANCEL,
       ]);
     },
     aboutToken: () =>

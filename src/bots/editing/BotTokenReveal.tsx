@@ -11,6 +11,7 @@ import { Icon } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useActionSheet } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -53,10 +54,7 @@ export function BotTokenReveal(props: BotTokenRevealProps) {
     showSheet(
       'Токен показывается один раз',
       'Скопируйте и сохраните его — восстановить нельзя, только перевыпустить.',
-      [
-        { text: 'Готово', onPress: goOn },
-        { text: 'Отмена', style: 'cancel' },
-      ],
+      [{ text: 'Готово', onPress: goOn }, CANCEL],
     );
   return (
     <PaneOrScreen title={title} embedded={embedded} onBack={onBack} isHeld={isHeld}>

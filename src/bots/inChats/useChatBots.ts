@@ -3,7 +3,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { markPlace } from '@/navigation/place';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { useActionSheet } from '@/ui/sheet';
+import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 
 import type { BotSummary } from '../botEditorRoute';
 import { botErrorText } from '../errorTexts';
@@ -35,8 +36,6 @@ const KINDS = {
     whatItMay: 'Бот сможет публиковать посты в этом канале.',
   },
 };
-
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 const labelOf = ({ name, handle }: BotSummary) => (handle ? `${name} (@${handle})` : name);
 
@@ -105,10 +104,11 @@ export const useChatBots = (type: keyof typeof KINDS, chatId: number, isManager:
   };
 
   const openBot = (bot: BotSummary) =>
-    showSheet(labelOf(bot), undefined, [
-      { text: kind.removal, style: 'destructive', onPress: () => void remove(bot) },
-      CANCEL,
-    ]);
+    showSheet(
+      labelOf(bot),
+      undefined,
+      confirmButtons(kind.removal, () => void remove(bot)),
+    );
 
   return { bots: isManager ? bots : null, openBot, chooseBot: () => void chooseBot() };
 };

@@ -6,6 +6,7 @@ import type { Rect } from '@/lib/geometry';
 import type { Message } from '@/messages/types';
 import { cancelPress } from '@/platform/cancelPress';
 import { useKeyboardSafeSheet, type ActionSheetButton, type SheetReactions } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 
 export interface MenuContent {
   buttons: readonly ActionSheetButton[];
@@ -38,8 +39,6 @@ interface MenuTools {
   deleteMessages: (ids: readonly number[]) => Promise<void>;
   views: BubbleViews;
 }
-
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 /** The menu of a message or a post: around its bubble, or as a sheet when the bubble can't be measured. */
 export const useMenus = ({ contentOf, question, deleteMessages, views }: MenuTools) => {

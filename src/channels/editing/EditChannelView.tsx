@@ -16,6 +16,7 @@ import { FormLine } from '@/ui/controls/FormLine';
 import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { confirmButtons } from '@/ui/sheet/buttons';
 import { theme } from '@/ui/theme';
 
 import { AdminsOnly } from '../AdminsOnly';
@@ -153,10 +154,11 @@ function Links({ channelId }: { channelId: number }) {
 function Deletion({ onDelete }: { onDelete: () => void }) {
   const showSheet = useKeyboardSafeSheet();
   const ask = () =>
-    showSheet('Удалить канал?', 'Канал и его посты перестанут показываться. Действие необратимо.', [
-      { text: 'Удалить', style: 'destructive', onPress: onDelete },
-      { text: 'Отмена', style: 'cancel' },
-    ]);
+    showSheet(
+      'Удалить канал?',
+      'Канал и его посты перестанут показываться. Действие необратимо.',
+      confirmButtons('Удалить', onDelete),
+    );
   return (
     <Card>
       <TileRow role="button" icon="trash-2" label="Удалить канал" color="danger" onPress={ask} />

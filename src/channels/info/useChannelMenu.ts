@@ -6,13 +6,12 @@ import { useLinkTo } from '@/people/useLinkTo';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 
 import { channelLink } from '../postLinks';
 import { leaveChannelStaff, subscribeChannel } from '../requests';
 import type { useChannel } from '../useChannel';
 import { useHandover } from './useHandover';
-
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 /** What can be done about a channel, which depends on the user's role there. */
 export const useChannelMenu = (
@@ -92,6 +91,6 @@ const useResignation = (channelId: number, goBack: () => void) => {
     showSheet(
       'Сложить права и покинуть канал?',
       'Вы перестанете быть в администрации канала, и он исчезнет из вашего списка. Вернуть права может владелец.',
-      [{ text: 'Сложить и выйти', style: 'destructive', onPress: () => void resign() }, CANCEL],
+      confirmButtons('Сложить и выйти', () => void resign()),
     );
 };

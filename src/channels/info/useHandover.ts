@@ -2,12 +2,11 @@ import { markPlace } from '@/navigation/place';
 import { getUsers } from '@/people/requests';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppStore } from '@/store/hooks';
-import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { useActionSheet } from '@/ui/sheet';
+import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 
 import { loadChannelRoles, transferChannelOwnership } from '../requests';
 import { selectChannelRoles } from '../selectors';
-
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 /** Lets the owner hand the channel over to somebody of its staff. */
 export const useHandover = (channelId: number, openSettings: () => void) => {
@@ -40,7 +39,7 @@ export const useHandover = (channelId: number, openSettings: () => void) => {
     showSheet(
       'Передать владение каналом?',
       `Канал перейдёт к «${nameOf(userId) || 'этому человеку'}». Отменить это сможет только он.`,
-      [{ text: 'Передать', style: 'destructive', onPress: () => void handOver(userId) }, CANCEL],
+      confirmButtons('Передать', () => void handOver(userId)),
     );
 
   const choose = async () => {

@@ -4,11 +4,10 @@ import type { UserSearchHit } from '@/people/types';
 import { useAppDispatch } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
 import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 
 import { setChannelRole } from '../requests';
 import type { ChannelRole, ChannelRoleEntry } from '../types';
-
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 /** What can be done to those on a channel's staff, and to those who could join it. */
 export const useRoleMenus = (channelId: number, ownRole: ChannelRole | null) => {

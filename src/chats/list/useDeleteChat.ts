@@ -5,6 +5,7 @@ import type { DeletableChatType } from '@/chats/deletion/rules';
 import { deleteChatConfirm, deleteChatDone, deleteChatErrorText } from '@/chats/deletion/texts';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 
 import { isSavedChat } from '../chatLabels';
 
@@ -27,10 +28,11 @@ export function useDeleteChat() {
 
       const confirm = (forBoth: boolean) => {
         const question = deleteChatConfirm(chatType, forBoth, title, isSaved);
-        show(question.title, question.message, [
-          { text: 'Удалить', style: 'destructive', onPress: () => void remove(forBoth) },
-          { text: 'Отмена', style: 'cancel' },
-        ]);
+        show(
+          question.title,
+          question.message,
+          confirmButtons('Удалить', () => void remove(forBoth)),
+        );
       };
 
       if (chatType === 'bot' || isSaved) return confirm(false);
@@ -41,7 +43,7 @@ export function useDeleteChat() {
           style: 'destructive',
           onPress: () => confirm(true),
         },
-        { text: 'Отмена', style: 'cancel' },
+        CANCEL,
       ]);
     },
     [dispatch, show, ownId],

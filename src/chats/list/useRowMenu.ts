@@ -6,6 +6,7 @@ import { cancelPress } from '@/platform/cancelPress';
 import type { ChatType } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
 import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 
 import { useDeleteChat } from './useDeleteChat';
 
@@ -36,7 +37,7 @@ export function useRowMenu() {
       }
       // The finger is still down, and comes up over the sheet.
       cancelPress();
-      show(title, undefined, [...buttons, { text: 'Отмена', style: 'cancel' }]);
+      show(title, undefined, [...buttons, CANCEL]);
     },
     [dispatch, show, deleteChat],
   );

@@ -1,4 +1,5 @@
 import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 
 interface SendMenu {
   allowSilentSend: boolean;
@@ -18,6 +19,6 @@ export const useSendMenu = ({ allowSilentSend, onSendSilently, onSendLater }: Se
     show(undefined, undefined, [
       { text: 'Отправить позже', icon: 'clock', onPress: onSendLater },
       ...(allowSilentSend ? [silently] : []),
-      { text: 'Отмена', style: 'cancel' },
+      CANCEL,
     ]);
 };

@@ -10,6 +10,7 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { confirmButtons } from '@/ui/sheet/buttons';
 
 export interface Selection {
   /** The user may delete all of them. */
@@ -76,10 +77,11 @@ export const useSelection = (chat: ChatRef, { copyMessages, deleteMessages }: Se
     remove() {
       const { length } = messages();
       if (!length) return;
-      show(`Удалить выбранные сообщения (${length})?`, undefined, [
-        { text: 'Удалить', style: 'destructive', onPress: () => void removeAll() },
-        { text: 'Отмена', style: 'cancel' },
-      ]);
+      show(
+        `Удалить выбранные сообщения (${length})?`,
+        undefined,
+        confirmButtons('Удалить', () => void removeAll()),
+      );
     },
   };
   return {

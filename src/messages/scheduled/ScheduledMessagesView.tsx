@@ -11,6 +11,7 @@ import { Screen } from '@/ui/layout/Screen';
 import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { RowList } from '@/ui/list/RowList';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -147,7 +148,7 @@ const useEditing = (): ScheduledRowHandlers & { edited: Edited | null; isBusy: b
           style: 'destructive',
           onPress: () => void cancel(id),
         },
-        { text: 'Отмена', style: 'cancel' },
+        CANCEL,
       ]);
     },
   };

@@ -4,6 +4,7 @@ import type { PhotoTarget, ProfilePhoto } from '@/people/profileRequests';
 import { useAppDispatch } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
 import { useActionSheet } from '@/ui/sheet';
+import { confirmButtons } from '@/ui/sheet/buttons';
 
 import { deletePhoto, setMainPhoto, type Deletion } from './changePhotos';
 import { mergeProfilePhotoUris, rawProfilePhotoUrl } from './photoAddresses';
@@ -97,10 +98,7 @@ export function useProfilePhotoCarousel(props: CarouselProps) {
       isMain
         ? 'Аватар сменится на предыдущее фото из истории.'
         : 'Фото будет удалено из истории профиля.',
-      [
-        { text: 'Удалить', style: 'destructive', onPress: () => void remove(uri, isMain) },
-        { text: 'Отмена', style: 'cancel' },
-      ],
+      confirmButtons('Удалить', () => void remove(uri, isMain)),
     );
   };
 

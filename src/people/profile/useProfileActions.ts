@@ -9,7 +9,8 @@ import { useLeave } from '@/navigation/useLeave';
 import { chatKey } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { ActionTileItem } from '@/ui/controls';
-import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { useActionSheet } from '@/ui/sheet';
+import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 
 interface Options {
   userId: number;
@@ -19,8 +20,6 @@ interface Options {
   share: () => void;
   copyLink: () => void;
 }
-
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 /** What can be done with somebody else. */
 export const useProfileActions = (options: Options): ActionTileItem[] => {
@@ -83,14 +82,7 @@ const useMoreMenu = ({ userId, share, copyLink }: Options) => {
     showSheet(
       'Заблокировать пользователя?',
       'Вы перестанете получать сообщения друг от друга. Разблокировать можно в любой момент.',
-      [
-        {
-          text: 'Заблокировать',
-          style: 'destructive',
-          onPress: () => void dispatch(blockUser(userId)),
-        },
-        CANCEL,
-      ],
+      confirmButtons('Заблокировать', () => void dispatch(blockUser(userId))),
     );
   const report = () =>
     router.push({ pathname: '/(app)/report', params: { kind: 'user', userId: String(userId) } });

@@ -8,7 +8,8 @@ import { untilLogout } from '@/store/sameSession';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
-import { type ActionSheetButton, useActionSheet } from '@/ui/sheet';
+import { useActionSheet } from '@/ui/sheet';
+import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -64,8 +65,6 @@ const NOTICES: Record<
   failed: ['Не удалось удалить аккаунт', 'Попробуйте ещё раз — повторный запрос безопасен.'],
 };
 
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
-
 const useDeletion = () => {
   const dispatch = useAppDispatch();
   const showSheet = useActionSheet();
@@ -101,7 +100,7 @@ const useDeletion = () => {
     showSheet(
       'Удалить аккаунт?',
       'Это действие необратимо — восстановить переписку и контакты будет нельзя.',
-      [{ text: 'Удалить аккаунт', style: 'destructive', onPress: () => void run() }, CANCEL],
+      confirmButtons('Удалить аккаунт', () => void run()),
     );
 
   return { isBusy, confirm };

@@ -11,6 +11,7 @@ import { Card } from '@/ui/layout/Card';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useActionSheet } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 import { theme, useTheme } from '@/ui/theme';
 
 import { DeviceRow } from './DeviceRow';
@@ -101,10 +102,7 @@ const useEnding = (reload: () => Promise<void>) => {
     setBusy(false);
   };
   const confirm = (title: string, message: string, text: string, onPress: () => void) =>
-    showSheet(title, message, [
-      { text, style: 'destructive', onPress },
-      { text: 'Отмена', style: 'cancel' },
-    ]);
+    showSheet(title, message, [{ text, style: 'destructive', onPress }, CANCEL]);
 
   return {
     isBusy,

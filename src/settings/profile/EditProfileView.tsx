@@ -15,6 +15,7 @@ import { FieldRow } from '@/ui/controls/FieldRow';
 import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useDismissActionSheet, useKeyboardSafeSheet } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 import { theme } from '@/ui/theme';
 
 import { AccountRows } from './AccountRows';
@@ -180,7 +181,7 @@ function Photo({ editor }: { editor: ReturnType<typeof useProfileEditor> }) {
             },
           ]
         : []),
-      { text: 'Отмена', style: 'cancel' },
+      CANCEL,
     ]);
 
   return (

@@ -11,6 +11,7 @@ import {
   type SheetAnchor,
   type SheetReactions,
 } from '../sheet';
+import { CANCEL } from '../sheet/buttons';
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
 import { Samples, Section } from './Section';
@@ -29,8 +30,6 @@ const REACTIONS = [
   { key: 'fire', emoji: '🔥', label: 'Огонь' },
   { key: 'clap', emoji: '👏', label: 'Браво' },
 ];
-
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 /** The action sheet in all its shapes, and a line that tells what came of them. */
 export function SheetSection() {

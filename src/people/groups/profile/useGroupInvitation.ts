@@ -3,6 +3,7 @@ import { inviteLink, shareGroupInvite } from '@/people/links';
 import { useCopyToast } from '@/people/useCopyToast';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useActionSheet } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 
 import { createRoomInvite, getRoomInvite, revokeRoomInvite } from '../requests';
 
@@ -27,7 +28,7 @@ export const useGroupInvitation = (roomId: number) => {
       { text: 'Скопировать ссылку', onPress: () => void copy(link, 'Ссылка скопирована') },
       { text: 'Обновить ссылку', onPress: () => void renew() },
       { text: 'Отозвать ссылку', style: 'destructive', onPress: () => void revoke() },
-      { text: 'Отмена', style: 'cancel' },
+      CANCEL,
     ]);
   };
 

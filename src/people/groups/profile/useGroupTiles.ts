@@ -6,6 +6,7 @@ import { chatKey } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { ActionTileItem } from '@/ui/controls';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 
 import { deleteRoom, leaveRoom } from '../requests';
 import type { GroupRole } from '../rights';
@@ -16,8 +17,6 @@ interface Options {
   role: GroupRole | null;
   embedded: boolean;
 }
-
-const CANCEL: ActionSheetButton = { text: 'Отмена', style: 'cancel' };
 
 export const useGroupTiles = (options: Options): ActionTileItem[] => {
   const { roomId } = options;
@@ -86,15 +85,16 @@ const useEndOfGroup = (roomId: number, embedded: boolean) => {
   };
   return {
     leave: () =>
-      showSheet('Покинуть группу?', 'Вы перестанете получать сообщения этой группы.', [
-        { text: 'Покинуть', style: 'destructive', onPress: end(leaveRoom) },
-        CANCEL,
-      ]),
+      showSheet(
+        'Покинуть группу?',
+        'Вы перестанете получать сообщения этой группы.',
+        confirmButtons('Покинуть', end(leaveRoom)),
+      ),
     remove: () =>
       showSheet(
         'Удалить группу?',
         'Группа будет удалена у всех участников. Это действие необратимо.',
-        [{ text: 'Удалить группу', style: 'destructive', onPress: end(deleteRoom) }, CANCEL],
+        confirmButtons('Удалить группу', end(deleteRoom)),
       ),
   };
 };

@@ -3,6 +3,7 @@ import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppStore } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 
 import { removeUserFromRoom, setRoomRole } from '../requests';
 import { rightsOver, selectGroupRole, type GroupRole } from '../rights';
@@ -56,7 +57,7 @@ export const useMemberMenu = (roomId: number) => {
     showSheet(state.users.entities.get(userId)?.name || 'Участник', undefined, [
       { text: 'Профиль', onPress: () => openProfile(userId) },
       ...actions,
-      { text: 'Отмена', style: 'cancel' },
+      CANCEL,
     ]);
   };
 };
