@@ -11,7 +11,7 @@ import {
   orNull,
   type Reader,
 } from '@/lib/readers';
-import { request, type SessionRequests } from '@/lib/request';
+import { confirmed, request, type SessionRequests } from '@/lib/request';
 import { searchHandles } from '@/people/handles/requests';
 import type { UserSearchHit } from '@/people/types';
 import { load } from '@/store/load';
@@ -50,7 +50,7 @@ export const fetchBotInfo =
   async (dispatch) => {
     const fields = opening ? { botId, opening } : { botId };
     const reply = await dispatch(
-      load(request('getBotInfo', fields, { needsStatus: true }), ({ ok, fields: { bot } }) => {
+      load(request('getBotInfo', fields, confirmed), ({ ok, fields: { bot } }) => {
         const known = ok && asBotInfo(bot);
         if (!known) return [];
         const { id, name, handle, avatar, description, about, verified, commands = [] } = known;
@@ -97,8 +97,6 @@ const asBotSummary: Reader<BotSummary> = asOpenRecord(
 );
 
 type Brought<T> = ({ ok: true } & T) | { ok: false; error: string };
-
-const confirmed = { needsStatus: true };
 
 /** Sends a request and reads what its reply must bring; one without it counts as refused. */
 const ask = async <T extends keyof SessionRequests, Value extends object>(

@@ -17,7 +17,7 @@ import {
   orNull,
   type Reader,
 } from '@/lib/readers';
-import { request, type Outcome } from '@/lib/request';
+import { confirmed, request, type Outcome } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { lookedUpChange } from '@/store/change';
@@ -36,8 +36,6 @@ import {
 } from './selectors';
 import { channelsActions } from './slice';
 import type { Channel, ChannelRole } from './types';
-
-const confirmed = { needsStatus: true };
 
 const asFields = asOpenRecord(
   {

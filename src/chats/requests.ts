@@ -1,5 +1,5 @@
 import { isRecord } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
@@ -11,7 +11,7 @@ import { chatsActions } from './slice';
 export const loadChat =
   (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const answer = request('getChat', { data: { chatId, chatType } }, { needsStatus: true });
+    const answer = request('getChat', { data: { chatId, chatType } }, confirmed);
     await dispatch(
       load(answer, ({ ok, fields: { data } }) => {
         if (!ok || !isRecord(data)) return [];

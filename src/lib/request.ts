@@ -39,9 +39,12 @@ const silence = (error: unknown): Outcome => ({
 
 interface Options {
   timeoutMs?: number;
-  /** For requests that succeed only with a truthy `status`: any other reply is a refusal. */
+  /** Only a truthy `status` is a success: any other reply is a refusal. */
   needsStatus?: boolean;
 }
+
+/** For requests whose replies say by their `status` whether they were granted. */
+export const confirmed = { needsStatus: true } satisfies Options;
 
 /** Requests without fields, or with none that they need, may leave them out. */
 type Arguments<Fields> =

@@ -9,7 +9,7 @@ import {
   type Fields,
   type Shape,
 } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import { authActions } from '@/session/slice';
 import type { AppThunk } from '@/store/types';
 
@@ -43,8 +43,6 @@ export interface PhotoTarget {
   targetType: 'user' | 'room';
   id: number;
 }
-
-const confirmed = { needsStatus: true };
 
 /** `message` is the server's own text for the error, if it has one. */
 export type ProfileChange = { ok: true } | { ok: false; error: string; message?: string };

@@ -1,5 +1,5 @@
 /** The username step, which the server asks new users to pass. */
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
 import { authActions } from './slice';
@@ -7,7 +7,7 @@ import { authActions } from './slice';
 /** Null when the server can't be reached; a refusal lets the user in. */
 export const needsOnboarding =
   (): AppThunk<Promise<boolean | null>> => async (dispatch, getState) => {
-    const reply = await request('getOnboardingState', {}, { needsStatus: true });
+    const reply = await request('getOnboardingState', {}, confirmed);
     if (!reply.ok && !reply.refused) return null;
     const needed = reply.ok && reply.fields.needsOnboarding === true;
     if (reply.ok) dispatch(authActions.setFreshProfile(reply.fields.freshProfile === true));
@@ -18,7 +18,7 @@ export const needsOnboarding =
 /** Whether the profile has been filled in since, say on another device. */
 export const recheckFreshProfile = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   if (!getState().auth.freshProfile) return;
-  const { ok, fields } = await request('getOnboardingState', {}, { needsStatus: true });
+  const { ok, fields } = await request('getOnboardingState', {}, confirmed);
   if (ok && fields.freshProfile !== true) dispatch(authActions.setFreshProfile(false));
 };
 

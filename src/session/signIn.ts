@@ -1,5 +1,5 @@
 import { isRecord } from '@/lib/readers';
-import { signInRequest, type Outcome } from '@/lib/request';
+import { confirmed, signInRequest, type Outcome } from '@/lib/request';
 import { cacheStorage } from '@/lib/storage';
 import type { AppThunk } from '@/store/types';
 
@@ -19,8 +19,6 @@ import {
 import { authActions } from './slice';
 
 const LIMITS_TIMEOUT_MS = 5000;
-
-const confirmed = { needsStatus: true };
 
 /** What the server allows this number now: codes by SMS, by a call, with or without a captcha. */
 export const askLimits = async (phone: string) => {

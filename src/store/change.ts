@@ -1,4 +1,4 @@
-import { request, type SessionRequests } from '@/lib/request';
+import { confirmed, request, type SessionRequests } from '@/lib/request';
 
 import type { AppThunk, RootState, Step } from './types';
 
@@ -23,7 +23,7 @@ const changeBy =
 export const change = changeBy({ needsStatus: false });
 
 /** For changes that only a truthy `status` confirms. */
-export const confirmedChange = changeBy({ needsStatus: true });
+export const confirmedChange = changeBy(confirmed);
 
 /**
  * The same for changes that can be looked up: after a lost answer, too, the steps load how things stand, and
@@ -37,7 +37,7 @@ export const lookedUpChange =
     ...steps: Step[]
   ): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const { ok, refused } = await request(type, fields, { needsStatus: true });
+    const { ok, refused } = await request(type, fields, confirmed);
     if (refused) return false;
     for (const step of steps) await dispatch(step);
     return ok || isMade(getState());

@@ -1,6 +1,6 @@
 import { createListeners } from '@/lib/listeners';
 import { asFilledText } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
 /** Counted in the keyboard as it is drawn. */
@@ -42,7 +42,7 @@ export const pressButton =
     inFlight.set(messageId, position);
     tell();
     const fields = { messageId, callbackData };
-    const answer = await request('botCallback', fields, { needsStatus: true });
+    const answer = await request('botCallback', fields, confirmed);
     inFlight.delete(messageId);
     tell();
     const toast = asFilledText(answer.fields.toast);

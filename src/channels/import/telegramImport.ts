@@ -1,5 +1,5 @@
 import { asCount, asFlag, asRecord, asText, type Reader } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import { confirmedChange } from '@/store/change';
 import type { AppThunk } from '@/store/types';
 
@@ -18,8 +18,6 @@ const asStatus: Reader<ChannelImportStatus> = asRecord({
   stopped: asFlag,
   imported: asCount,
 });
-
-const confirmed = { needsStatus: true };
 
 type ImportResult = { ok: true } | { ok: false; error?: string };
 

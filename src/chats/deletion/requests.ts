@@ -1,4 +1,4 @@
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
 import { chatKey } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
@@ -18,7 +18,7 @@ export const deleteChat =
   ): AppThunk<Promise<DeleteChatResult>> =>
   async (dispatch, getState) => {
     const fields = { chatId, chatType, ...(forBoth && chatType === 'user' && { forBoth }) };
-    const reply = await request('deleteChat', fields, { needsStatus: true });
+    const reply = await request('deleteChat', fields, confirmed);
     if (!reply.ok) {
       if (reply.refused) {
         warnBg('deleteChat', `${chatKey(chatId, chatType)} refused: ${reply.code}`);

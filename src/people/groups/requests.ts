@@ -2,7 +2,7 @@ import { madeUnheard } from '@/chats/madeUnheard';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { asCount, hasId } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { change, confirmedChange } from '@/store/change';
@@ -11,8 +11,6 @@ import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
-
-const confirmed = { needsStatus: true };
 
 export const renameRoom = (roomId: number, name: string) =>
   change('renameRoom', { roomId, name }, patchRoom({ id: roomId, name }));

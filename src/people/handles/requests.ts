@@ -1,5 +1,5 @@
 import { asFilledText, asId, asListOf, asOneOf, asRecord, type Reader } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import { authActions } from '@/session/slice';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
@@ -25,8 +25,6 @@ export interface HandleCheck {
 const target = { kind: asOneOf('user', 'bot', 'channel', 'group'), id: asId };
 const asTarget: Reader<HandleTarget> = asRecord(target);
 const asHit: Reader<HandleHit> = asRecord({ ...target, handle: asFilledText });
-
-const confirmed = { needsStatus: true };
 
 const textOr = <T>(value: unknown, otherwise: T) => (typeof value === 'string' ? value : otherwise);
 

@@ -1,6 +1,6 @@
 import { Messenger } from '@/lib/messenger';
 import { isRecord } from '@/lib/readers';
-import { request, signInNotice, signInRequest, type Outcome } from '@/lib/request';
+import { confirmed, request, signInNotice, signInRequest, type Outcome } from '@/lib/request';
 
 export interface InviteConfig {
   /** Invitations are in use. */
@@ -57,7 +57,7 @@ export const redeemInviteKey = async (
   token: string,
   inviteKey: string,
 ): Promise<{ ok: true } | { ok: false; error: string }> => {
-  const reply = await signInRequest('redeemInviteKey', { token, inviteKey }, { needsStatus: true });
+  const reply = await signInRequest('redeemInviteKey', { token, inviteKey }, confirmed);
   return reply.ok && reply.fields.approved === true
     ? { ok: true }
     : { ok: false, error: errorOf(reply) };
@@ -74,7 +74,7 @@ export const recordInviteLinkOpened = (code: string) => {
 };
 
 export const getInviteKeys = async (): Promise<InviteKeysReply | null> => {
-  const reply = await request('getInviteKeys', {}, { needsStatus: true });
+  const reply = await request('getInviteKeys', {}, confirmed);
   if (!reply.ok || !Array.isArray(reply.fields.keys)) return null;
   const { keys, isAdmin, invitedBy } = reply.fields;
   return {
@@ -96,7 +96,7 @@ export const getInviteKeys = async (): Promise<InviteKeysReply | null> => {
 export const generateInviteKeys = async (
   count: number,
 ): Promise<{ ok: true; codes: string[] } | { ok: false; error: string }> => {
-  const reply = await request('generateInviteKeys', { count }, { needsStatus: true });
+  const reply = await request('generateInviteKeys', { count }, confirmed);
   if (!reply.ok || !Array.isArray(reply.fields.codes)) return { ok: false, error: errorOf(reply) };
   const codes = (reply.fields.codes as unknown[]).filter((code) => typeof code === 'string');
   return { ok: true, codes };

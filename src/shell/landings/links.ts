@@ -1,6 +1,6 @@
 /** What the app's links hold: short ones (/s/…) and those with somebody's name (/u/…). */
 import { asFlag, asNumber, asRecord, type Reader } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import { idRoute, storyRoute } from '@/navigation/routes';
 import type { Address } from '@/navigation/types';
 import type { AppThunk } from '@/store/types';
@@ -54,7 +54,7 @@ const readTarget = (fields: Readonly<Record<string, unknown>>): ResolveResult =>
 export const resolveShortCode =
   (code: string): AppThunk<Promise<ResolveResult>> =>
   async () => {
-    const reply = await request('resolveShareLink', { code }, { needsStatus: true });
+    const reply = await request('resolveShareLink', { code }, confirmed);
     if (reply.ok) return readTarget(reply.fields);
     const failed = !reply.refused || reply.errors.includes('INTERNAL');
     return { ok: false, reason: failed ? 'error' : 'unknown' };
