@@ -126,8 +126,8 @@ const useEnding = (reload: () => Promise<void>) => {
 function NoSessions({ hasFailed, onRetry }: { hasFailed: boolean; onRetry: () => void }) {
   const { color } = useTheme();
   return hasFailed ? (
-    <EmptyNote isAlone text="Не удалось загрузить устройства">
-      <Button kind="text" label="Повторить" onPress={onRetry} />
+    <EmptyNote isAlone icon="smartphone" title="Не удалось загрузить устройства">
+      <Button label="Повторить" onPress={onRetry} />
     </EmptyNote>
   ) : (
     <EmptyNote isAlone>
