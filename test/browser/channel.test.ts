@@ -76,21 +76,18 @@ test('a link opens a post that comes with the newest ones', async () => {
   await page.context().close();
 });
 
-test('on a tablet, comments lead back to their post', async () => {
+test('on a tablet, comments lead back to where their post stood', async () => {
   const page = await app.openAs(ANYA, '/', { viewport: TABLET });
   await page.getByRole('button', { name: /Тихие маршруты/ }).click();
   const post = page.locator('[id^=zl-msg-]').filter({ hasText: 'Страшно первые двадцать минут' });
   const comments = post.getByRole('button', { name: /Комментарии/ });
   await comments.scrollIntoViewIfNeeded();
-  await restingPlace(post);
+  const place = await restingPlace(post);
   await comments.click();
   await page.getByRole('heading', { name: 'Комментарии' }).waitFor();
   await press(page, 'Назад');
-  const isInSight = async () => {
-    const { y, height } = (await post.boundingBox())!;
-    return y + height > 100 && y < TABLET.height - 100;
-  };
-  await expect.poll(isInSight).toBe(true);
+  await post.waitFor();
+  await expect.poll(async () => Math.abs((await restingPlace(post)) - place)).toBeLessThan(2);
   await page.context().close();
 });
 

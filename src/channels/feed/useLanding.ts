@@ -10,6 +10,12 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 const EVERY_MS = 250;
 const TRIES = 16;
 
+export interface ReadersPlace {
+  postId: number;
+  /** Below the middle of the list. */
+  distance: number;
+}
+
 /** The post to look for: first that of the link through which the feed was opened. */
 const useWanted = (anchorPostId: number | null = null) => {
   const [anchor, setAnchor] = useState(anchorPostId);
@@ -39,18 +45,14 @@ export const useLanding = (
   const discussed = useRef<number | null>(null);
 
   const stay = () => clearInterval(timer.current);
-  const land = (postId: number, { isQuiet = false } = {}) => {
+  const jumpUntil = (postId: number, isDone: (rowKey: string) => boolean, distance?: number) => {
     stay();
-    if (!isQuiet) want(null);
     let tries = 0;
     const look = () => {
       const post = selectLoadedChat(key)(getState()).entities.get(postId);
       // The list may be about to draw what has just been loaded.
-      const hasJumped = list.current?.jumpTo(postId, false);
-      const isSeen = hasJumped && post && prominent.current.includes(rowKeyOf(post));
-      if (!isSeen && post && tries++ < TRIES) return;
-      if (isSeen && !isQuiet) highlight(postId);
-      stay();
+      const hasJumped = list.current?.jumpTo(postId, false, distance);
+      if (!post || (hasJumped && isDone(rowKeyOf(post))) || tries++ === TRIES) stay();
     };
     timer.current = setInterval(look, EVERY_MS);
     look();
@@ -58,7 +60,18 @@ export const useLanding = (
   useEffect(() => () => clearInterval(timer.current), []);
 
   const functions = useStableFunctions({
-    land,
+    land(postId: number) {
+      want(null);
+      jumpUntil(postId, (rowKey) => {
+        const isSeen = prominent.current.includes(rowKey);
+        if (isSeen) highlight(postId);
+        return isSeen;
+      });
+    },
+    /** To where the reader was; the list has to know its own height for that. */
+    comeBack({ postId, distance }: ReadersPlace) {
+      jumpUntil(postId, () => prominent.current.length > 0, distance);
+    },
     /** For the pinned post, which may be older than what is loaded. */
     goTo(postId: number) {
       stay();
@@ -78,11 +91,12 @@ export const useLanding = (
       discussed.current = postId;
     },
     /** What is being read; null at the newest end, where the feed opens anyway. */
-    postInSight() {
-      if (discussed.current) return discussed.current;
+    place(): ReadersPlace | null {
       const { ids, entities } = selectLoadedChat(key)(getState());
       const seen = ids.filter((id) => prominent.current.includes(rowKeyOf(entities.get(id)!)));
-      return seen.at(-1) === ids.at(-1) ? null : (seen[seen.length >> 1] ?? null);
+      const isAtNewest = seen.at(-1) === ids.at(-1);
+      const postId = discussed.current ?? (isAtNewest ? null : seen[seen.length >> 1]);
+      return postId ? { postId, distance: list.current?.distanceFromMiddle(postId) ?? 0 } : null;
     },
   });
   return { wantedId, highlightedId, ...functions };

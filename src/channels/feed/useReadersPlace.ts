@@ -1,21 +1,20 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 
 import { useKept } from '@/navigation/useKept';
 
-import type { Landing } from './useLanding';
+import type { Landing, ReadersPlace } from './useLanding';
 
 /**
  * On a tablet, comments and the channel's information take the feed's place: whoever comes back from there goes
  * on reading where they were, and so does whoever turns the tablet.
  */
 export const useReadersPlace = (channelId: number, landing: Landing) => {
-  const [postId, keep] = useKept<number | null>(`channelFeed:${channelId}`, 'postId', null);
+  const [place, keep] = useKept<ReadersPlace | null>(`channelFeed:${channelId}`, 'place', null);
   const comeBack = useEffectEvent(() => {
-    if (postId !== null) landing.land(postId, { isQuiet: true });
+    if (place) landing.comeBack(place);
   });
-  const leave = useEffectEvent(() => keep(landing.postInSight()));
-  useEffect(() => {
-    comeBack();
-    return () => leave();
-  }, []);
+  const leave = useEffectEvent(() => keep(landing.place()));
+  useEffect(() => comeBack(), []);
+  // While the list is still there.
+  useLayoutEffect(() => () => leave(), []);
 };

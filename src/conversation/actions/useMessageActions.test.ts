@@ -55,7 +55,14 @@ const open = async (chat: ChatRef = CHAT) => {
   const rememberOffset = vi.fn();
   const forgetOffset = vi.fn();
   const offsets = { rememberOffset, forgetOffset };
-  const list = { current: { jumpTo: () => true, scrollToNewest: () => {}, ...offsets } };
+  const list = {
+    current: {
+      jumpTo: () => true,
+      distanceFromMiddle: () => 0,
+      scrollToNewest: () => {},
+      ...offsets,
+    },
+  };
   const views = { bubbleNodes: new Map<number, View>(), bubbleSnapNodes: new Map<number, View>() };
   const startReply = vi.fn();
   const writing = { startReply, startEdit: () => {} } as Partial<Writing> as Writing;

@@ -9,9 +9,13 @@ import { renderHook } from '../../../test/renderHook';
 const FAR_UP = 3000;
 const createList = (offset: number) => {
   const scrollToOffset = vi.fn();
-  const scrollToKey = () => true;
-  const scrollWithGrowth = () => {};
-  return { current: { offset, isReturning: false, scrollToOffset, scrollToKey, scrollWithGrowth } };
+  const others = {
+    isReturning: false,
+    scrollToKey: () => true,
+    distanceFromMiddle: () => 0,
+    scrollWithGrowth: () => {},
+  };
+  return { current: { offset, scrollToOffset, ...others } };
 };
 
 test('an own message takes the reader to it when it is sent, not while it waits', async () => {

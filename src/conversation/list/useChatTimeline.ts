@@ -36,12 +36,14 @@ export const useChatTimeline = (chat: ChatRef, { ref, onScroll }: Surroundings) 
   const tellScroll = (offset: number) =>
     onScroll(isDue.current || list.current?.isReturning ? 0 : offset);
 
-  const jumpTo = (messageId: number, isAnimated = true) => {
+  const rowKey = (messageId: number) => {
     const message = selectLoadedChat(key)(getState()).entities.get(messageId);
-    return !!message && !!list.current?.scrollToKey(rowKeyOf(message), isAnimated);
+    return message ? rowKeyOf(message) : '';
   };
   useImperativeHandle(ref, () => ({
-    jumpTo,
+    jumpTo: (messageId, isAnimated = true, distance) =>
+      !!list.current?.scrollToKey(rowKey(messageId), isAnimated, distance),
+    distanceFromMiddle: (messageId) => list.current?.distanceFromMiddle(rowKey(messageId)) ?? 0,
     scrollToNewest: () => list.current?.scrollToOffset(0, true),
     ...deletions,
   }));
