@@ -1,20 +1,19 @@
 import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
 
+import { useKept } from '@/navigation/editors/useKept';
 import { useOpenEditor } from '@/navigation/openFunctions';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { useKept } from '@/navigation/useKept';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppSelector } from '@/store/hooks';
+import { Card, CardLine } from '@/ui/cards';
 import { Avatar, IconButton } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
-import { Card } from '@/ui/layout/Card';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useContentCap } from '@/ui/layout/Screen';
 import { theme, useTheme } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
 
 import type { BotSummary } from './botEditorRoute';
-import { CardLine } from './CardLine';
 import { useOwnBots } from './useOwnBots';
 
 /** A connection that is still being made is no failure. */

@@ -1,6 +1,6 @@
 /** Links to a channel and its posts, and how the feed finds the post that one names. */
 import { config } from '@/lib/config';
-import { userLink } from '@/people/links';
+import { userLink } from '@/people/sharing/links';
 
 export const channelLink = (channelId: number, handle?: string) =>
   handle ? userLink(handle) : `${config.webBaseUrl}/channel/${channelId}`;

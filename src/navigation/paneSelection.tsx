@@ -10,7 +10,7 @@ import {
 
 import { isExpandedNow } from '@/ui/layout/breakpoint';
 
-import { forgetLeftEditors, noteOpen, questionBefore } from './keptEditors';
+import { forgetLeftEditors, noteOpen, questionBefore } from './editors/keptEditors';
 import type { PaneSelection } from './types';
 
 type Select = (selection: PaneSelection | null) => void;

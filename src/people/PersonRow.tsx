@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
+import { PICTURE, PictureRow, type PictureRowProps } from '@/ui/cards';
 import { Avatar } from '@/ui/controls';
-import { PICTURE, PictureRow, type PictureRowProps } from '@/ui/controls/PictureRow';
 import { Text } from '@/ui/text';
 import { theme, type ThemeColorName } from '@/ui/theme';
 

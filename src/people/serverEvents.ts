@@ -5,7 +5,7 @@ import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 
 import { bufferOnline } from './batching';
 import { loadMyUsername } from './handles/requests';
-import { ownProfileChanges } from './profileRequests';
+import { ownProfileChanges } from './profile/requests';
 import { getUsers } from './requests';
 
 const blockingChanged = onlyWith({ userId: asId }, ({ userId }, { dispatch }) => {

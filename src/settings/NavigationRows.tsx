@@ -3,8 +3,7 @@ import { useOpenFromTab } from '@/navigation/openFunctions';
 import type { SettingsPaneScreen } from '@/navigation/types';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { NavRow } from '@/ui/controls';
-import { Card } from '@/ui/layout/Card';
+import { Card, NavRow } from '@/ui/cards';
 import { Folding } from '@/ui/layout/Folding';
 
 import { useInvitesEnabled } from './invites/useInvitesEnabled';

@@ -2,8 +2,7 @@ import { warnBg } from '@/lib/warnBg';
 import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { saveSoundEnabled } from '@/notifications/banner/soundSetting';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { SwitchRow } from '@/ui/controls';
-import { Card } from '@/ui/layout/Card';
+import { Card, SwitchRow } from '@/ui/cards';
 
 import { usePushSwitch } from './usePushSwitch';
 

@@ -12,7 +12,7 @@ import {
 import { request } from '@/lib/request';
 import { decodeEntities } from '@/messages/decodeEntities';
 import { asAttachments } from '@/messages/readers';
-import { getShareLink } from '@/people/links';
+import { getShareLink } from '@/people/sharing/links';
 
 import type { StoryAuthor, StoryPost, StoryPublishRequest, Wall } from './types';
 

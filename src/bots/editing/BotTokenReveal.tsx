@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { copyText } from '@/lib/copyText';
-import { DirtyBackGuard } from '@/navigation/DirtyBackGuard';
+import { DirtyBackGuard } from '@/navigation/editors/DirtyBackGuard';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { Pressable } from '@/platform/Pressable';

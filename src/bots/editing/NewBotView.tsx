@@ -2,16 +2,15 @@ import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { BOT_NAME_MAX } from '@/lib/fieldLimits';
+import { useKept } from '@/navigation/editors/useKept';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { useKept } from '@/navigation/useKept';
 import { useLeave } from '@/navigation/useLeave';
 import { handleNote } from '@/people/handles/handleNote';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { useAppDispatch } from '@/store/hooks';
+import { Card, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
-import { FormLine } from '@/ui/controls/FormLine';
-import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';

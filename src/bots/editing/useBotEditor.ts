@@ -2,8 +2,8 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
+import { useKept } from '@/navigation/editors/useKept';
 import { markPlace } from '@/navigation/place';
-import { useKept } from '@/navigation/useKept';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { useAppDispatch } from '@/store/hooks';

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
+import { Card, PictureRow } from '@/ui/cards';
 import { Avatar } from '@/ui/controls';
-import { PictureRow } from '@/ui/controls/PictureRow';
-import { Card } from '@/ui/layout/Card';
 import { Text } from '@/ui/text';
 
 import type { BotSummary } from '../botEditorRoute';

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
+import { useKept } from '@/navigation/editors/useKept';
 import { markPlace } from '@/navigation/place';
-import { useKept } from '@/navigation/useKept';
 import { channelHandleErrorText } from '@/people/handles/rules';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { useAppDispatch } from '@/store/hooks';

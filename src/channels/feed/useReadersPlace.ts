@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 
-import { useKept } from '@/navigation/useKept';
+import { useKept } from '@/navigation/editors/useKept';
 
 import type { Landing, ReadersPlace } from './useLanding';
 

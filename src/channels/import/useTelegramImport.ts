@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 
+import { useKept } from '@/navigation/editors/useKept';
 import { useIsWatched } from '@/navigation/useIsWatched';
-import { useKept } from '@/navigation/useKept';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useOneAtATime } from '@/ui/useOneAtATime';

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 
 import { useOpenEditor } from '@/navigation/openFunctions';
 import { markPlace } from '@/navigation/place';
-import { useLinkTo } from '@/people/useLinkTo';
+import { useLinkTo } from '@/people/sharing/useLinkTo';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';

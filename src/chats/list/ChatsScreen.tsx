@@ -6,7 +6,7 @@ import { ChatSearchResults } from '@/chats/search/ChatSearchResults';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import type { PaneSelection } from '@/navigation/types';
-import { SearchField } from '@/people/SearchField';
+import { SearchField } from '@/people/search/SearchField';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { Screen } from '@/ui/layout/Screen';

@@ -10,16 +10,16 @@ import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { Screen } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
 
-import { findPeople, NOBODY_FOUND } from '../search/requests';
-import { dedupeGlobal, filterContacts, isSearchable } from '../search/rules';
-import { useFound } from '../search/useFound';
-import { SearchField } from '../SearchField';
+import { SearchField } from '../search/SearchField';
 import type { User } from '../types';
 import { ContactRow } from './ContactRow';
 import { ContactsPermissionBanner } from './ContactsPermissionBanner';
 import { SearchResults } from './SearchResults';
 import { useContacts } from './useContacts';
 import { useContactsQuestion } from './useContactsQuestion';
+import { findPeople, NOBODY_FOUND } from '../search/requests';
+import { dedupeGlobal, filterContacts, isSearchable } from '../search/rules';
+import { useFound } from '../search/useFound';
 
 /** The tab with everybody the user has written with; its search finds all others, too. */
 export function ContactsScreen() {

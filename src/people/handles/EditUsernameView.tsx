@@ -2,9 +2,8 @@ import { ScrollView, StyleSheet } from 'react-native';
 
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
+import { Card, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
-import { FormLine } from '@/ui/controls/FormLine';
-import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { theme } from '@/ui/theme';
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
-import { useKept } from '@/navigation/useKept';
+import { useKept } from '@/navigation/editors/useKept';
 import { useAppDispatch } from '@/store/hooks';
 
 import { checkHandle, type HandleCheck } from './requests';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 import { recheck } from '@/lib/recheck';
-import { useKept } from '@/navigation/useKept';
+import { useKept } from '@/navigation/editors/useKept';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 

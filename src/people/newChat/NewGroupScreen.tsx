@@ -15,16 +15,16 @@ import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
+import { useCreation } from './useCreation';
 import { createRoom } from '../groups/requests';
 import { CheckCircle } from '../search/CheckCircle';
 import { NoResults } from '../search/NoResults';
 import { isSearchable } from '../search/rules';
+import { SearchField } from '../search/SearchField';
 import { useContactHints } from '../search/useContactHints';
 import { UserResultRow } from '../search/UserResultRow';
 import { useUserSearch } from '../search/useUserSearch';
-import { SearchField } from '../SearchField';
 import type { UserSearchHit } from '../types';
-import { useCreation } from './useCreation';
 
 const keyOf = ({ id }: UserSearchHit) => String(id);
 

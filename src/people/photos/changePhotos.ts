@@ -5,7 +5,7 @@ import {
   setProfile,
   type PhotoTarget,
   type ProfilePhoto,
-} from '@/people/profileRequests';
+} from '@/people/profile/requests';
 import { getUsers } from '@/people/requests';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';

@@ -1,4 +1,4 @@
-import type { ProfilePhoto } from '@/people/profileRequests';
+import type { ProfilePhoto } from '@/people/profile/requests';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
 /** What a header shows of a photo history, the current photo first. */

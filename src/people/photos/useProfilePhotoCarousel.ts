@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 
-import type { PhotoTarget, ProfilePhoto } from '@/people/profileRequests';
+import type { PhotoTarget, ProfilePhoto } from '@/people/profile/requests';
 import { useAppDispatch } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
 import { useActionSheet } from '@/ui/sheet';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { keepTrying } from '@/lib/keepTrying';
-import { getProfilePhotos, type PhotoTarget, type ProfilePhoto } from '@/people/profileRequests';
+import { getProfilePhotos, type PhotoTarget, type ProfilePhoto } from '@/people/profile/requests';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 

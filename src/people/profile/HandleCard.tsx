@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
-import { userLink } from '@/people/links';
+import { userLink } from '@/people/sharing/links';
 import { Pressable } from '@/platform/Pressable';
+import { Card } from '@/ui/cards';
 import { Icon } from '@/ui/controls';
-import { Card } from '@/ui/layout/Card';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 

@@ -18,7 +18,7 @@ import { ProfileTopBar } from '@/people/photoHeader/ProfileTopBar';
 import { PullPhotoHeader } from '@/people/photoHeader/PullPhotoHeader';
 import { presentedProfile } from '@/people/photos/presentedProfile';
 import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel';
-import { useLinkTo } from '@/people/useLinkTo';
+import { useLinkTo } from '@/people/sharing/useLinkTo';
 import { whenShown } from '@/platform/whenShown';
 import { useAppSelector } from '@/store/hooks';
 import { ActionTiles, FrostedButton, SegmentedTabs } from '@/ui/controls';

@@ -2,17 +2,17 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useOpenEditor } from '@/navigation/openFunctions';
-import { shareLink } from '@/people/links';
-import { useCopyToast } from '@/people/useCopyToast';
+import { shareLink } from '@/people/sharing/links';
 import { Pressable } from '@/platform/Pressable';
 import { formatAsYouType } from '@/session/phoneNumber';
 import { selectAuth } from '@/session/selectors';
 import { useAppSelector } from '@/store/hooks';
+import { Card } from '@/ui/cards';
 import { Icon, IconButton } from '@/ui/controls';
-import { Card } from '@/ui/layout/Card';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { useCopyToast } from '@/ui/useCopyToast';
 
 import { useProfileLink } from './useProfileLink';
 

@@ -3,16 +3,14 @@ import { StyleSheet } from 'react-native';
 
 import { PROFILE_BIO_MAX, PROFILE_NAME_MAX } from '@/lib/fieldLimits';
 import { AvatarButton } from '@/media/avatar/AvatarButton';
-import { DirtyBackGuard } from '@/navigation/DirtyBackGuard';
+import { DirtyBackGuard } from '@/navigation/editors/DirtyBackGuard';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { useAppSelector } from '@/store/hooks';
+import { Card, CardField, FieldRow } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
-import { CardField } from '@/ui/controls/CardField';
-import { FieldRow } from '@/ui/controls/FieldRow';
-import { Card } from '@/ui/layout/Card';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useDismissActionSheet, useKeyboardSafeSheet } from '@/ui/sheet';
 import { CANCEL } from '@/ui/sheet/buttons';

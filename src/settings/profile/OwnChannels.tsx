@@ -4,8 +4,8 @@ import type { Channel } from '@/channels/types';
 import { useOpenChannelFeed } from '@/navigation/openFunctions';
 import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';
+import { Card } from '@/ui/cards';
 import { Avatar, Icon } from '@/ui/controls';
-import { Card } from '@/ui/layout/Card';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 

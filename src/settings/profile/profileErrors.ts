@@ -1,4 +1,4 @@
-import type { ProfileChange } from '@/people/profileRequests';
+import type { ProfileChange } from '@/people/profile/requests';
 
 const INTERNAL = 'Не удалось сохранить. Попробуйте ещё раз.';
 

@@ -1,5 +1,5 @@
 /** What stands in the profile editor, and what of it is to be saved. */
-import type { ProfileEdit } from '@/people/profileRequests';
+import type { ProfileEdit } from '@/people/profile/requests';
 
 import { birthdayInputToIso, birthdayToInput } from './birthday';
 

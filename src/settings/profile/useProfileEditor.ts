@@ -3,16 +3,16 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { loadMyChannels } from '@/channels/requests';
 import { recheck } from '@/lib/recheck';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
-import { holdPane } from '@/navigation/keptEditors';
+import { holdPane } from '@/navigation/editors/keptEditors';
+import { useKept } from '@/navigation/editors/useKept';
 import { markPlace } from '@/navigation/place';
-import { useKept } from '@/navigation/useKept';
 import { loadMyUsername } from '@/people/handles/requests';
 import {
   getProfileForEdit,
   ownProfileChanges,
   type ProfileChange,
   setProfile,
-} from '@/people/profileRequests';
+} from '@/people/profile/requests';
 import { getUsers } from '@/people/requests';
 import { selectAuth } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';

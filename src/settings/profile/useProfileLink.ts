@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 
-import { useKept } from '@/navigation/useKept';
-import { getShareLink, userLink } from '@/people/links';
+import { useKept } from '@/navigation/editors/useKept';
+import { getShareLink, userLink } from '@/people/sharing/links';
 import { selectAuth } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';

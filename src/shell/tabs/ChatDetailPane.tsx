@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffectEvent, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { PanePlace } from '@/navigation/keptEditors';
+import { PanePlace } from '@/navigation/editors/keptEditors';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { selectionKey } from '@/navigation/selectionKey';
 import type { PaneSelection } from '@/navigation/types';

@@ -1,7 +1,7 @@
 import { useIsFocused, usePathname, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
 
-import { editorsBehind, forgetLeftEditors, noteOpen } from '@/navigation/keptEditors';
+import { editorsBehind, forgetLeftEditors, noteOpen } from '@/navigation/editors/keptEditors';
 import { pushNext } from '@/navigation/openAboveTabs';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { selectionRoute } from '@/navigation/routes';

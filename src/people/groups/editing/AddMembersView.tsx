@@ -1,16 +1,16 @@
 import { useCallback, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { useKept } from '@/navigation/editors/useKept';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { useKept } from '@/navigation/useKept';
 import { useLeave } from '@/navigation/useLeave';
 import { CheckCircle } from '@/people/search/CheckCircle';
 import { NoResults } from '@/people/search/NoResults';
 import { isSearchable } from '@/people/search/rules';
+import { SearchField } from '@/people/search/SearchField';
 import { useContactHints } from '@/people/search/useContactHints';
 import { UserResultRow } from '@/people/search/UserResultRow';
 import { useUserSearch } from '@/people/search/useUserSearch';
-import { SearchField } from '@/people/SearchField';
 import type { UserSearchHit } from '@/people/types';
 import { useAppDispatch } from '@/store/hooks';
 import { HeaderButton } from '@/ui/controls';

@@ -20,12 +20,11 @@ import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel
 import { whenShown } from '@/platform/whenShown';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppSelector } from '@/store/hooks';
+import { CardPart, PICTURE, PictureRow } from '@/ui/cards';
 import { ActionTiles, Avatar, SegmentedTabs } from '@/ui/controls';
 import { Identity } from '@/ui/controls/Identity';
-import { PICTURE, PictureRow } from '@/ui/controls/PictureRow';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { membersLabel } from '@/ui/format/plural';
-import { CardPart } from '@/ui/layout/CardPart';
 import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';

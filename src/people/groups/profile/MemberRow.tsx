@@ -2,7 +2,7 @@ import { memo } from 'react';
 
 import { PersonRow } from '@/people/PersonRow';
 import { useAppSelector } from '@/store/hooks';
-import { CardPart } from '@/ui/layout/CardPart';
+import { CardPart } from '@/ui/cards';
 
 import { selectGroupRole } from '../rights';
 

@@ -1,9 +1,9 @@
 import { markPlace } from '@/navigation/place';
-import { inviteLink, shareGroupInvite } from '@/people/links';
-import { useCopyToast } from '@/people/useCopyToast';
+import { inviteLink, shareGroupInvite } from '@/people/sharing/links';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useActionSheet } from '@/ui/sheet';
 import { CANCEL } from '@/ui/sheet/buttons';
+import { useCopyToast } from '@/ui/useCopyToast';
 
 import { createRoomInvite, getRoomInvite, revokeRoomInvite } from '../requests';
 

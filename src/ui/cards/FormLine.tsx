@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '../text';
 import { theme } from '../theme';
 import { CardField, type CardFieldProps } from './CardField';
-import { HeaderButton } from './HeaderButton';
+import { HeaderButton } from '../controls/HeaderButton';
 
 interface FormLineProps extends CardFieldProps {
   /** Belongs to the text without being part of it. */

@@ -6,9 +6,9 @@ import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
 import { PanePlace } from './keptEditors';
-import { ChatSelectionProvider, useChatSelection } from './paneSelection';
-import { selectionKey } from './selectionKey';
-import type { PaneSelection } from './types';
+import { ChatSelectionProvider, useChatSelection } from '../paneSelection';
+import { selectionKey } from '../selectionKey';
+import type { PaneSelection } from '../types';
 import { useKept } from './useKept';
 
 const profile: PaneSelection = { kind: 'settings', screen: 'editProfile' };

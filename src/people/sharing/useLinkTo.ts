@@ -3,9 +3,9 @@ import { useRef } from 'react';
 import { markPlace } from '@/navigation/place';
 import { useAppDispatch } from '@/store/hooks';
 import { useActionSheet } from '@/ui/sheet';
+import { useCopyToast } from '@/ui/useCopyToast';
 
 import { getShareLink, shareLink, userLink } from './links';
-import { useCopyToast } from './useCopyToast';
 
 interface Target {
   kind: 'user' | 'channel';

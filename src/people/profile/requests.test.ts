@@ -1,13 +1,8 @@
 // @vitest-environment jsdom
 import { authActions } from '@/session/slice';
 
-import {
-  deleteProfilePhoto,
-  getProfileForEdit,
-  getProfilePhotos,
-  setProfile,
-} from './profileRequests';
-import { signedIn } from '../../test/signedIn';
+import { deleteProfilePhoto, getProfileForEdit, getProfilePhotos, setProfile } from './requests';
+import { signedIn } from '../../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeEach(async () => {

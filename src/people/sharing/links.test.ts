@@ -2,7 +2,7 @@
 import { config } from '@/lib/config';
 
 import { getShareLink, shareGroupInvite } from './links';
-import { signedIn } from '../../test/signedIn';
+import { signedIn } from '../../../test/signedIn';
 
 let app: Awaited<ReturnType<typeof signedIn>>;
 beforeAll(async () => {

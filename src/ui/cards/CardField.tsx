@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 
-import { FormField, type FormFieldProps } from './FormField';
+import { FormField, type FormFieldProps } from '../controls/FormField';
 
 export interface CardFieldProps extends FormFieldProps {
   /** Beside a label the text ends where the row does. */

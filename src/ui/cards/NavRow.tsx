@@ -1,5 +1,5 @@
+import { Icon } from '../controls/Icon';
 import { Text } from '../text';
-import { Icon } from './Icon';
 import { TileRow, type TileRowProps } from './TileRow';
 
 interface NavRowProps extends Pick<TileRowProps, 'icon' | 'label' | 'divided'> {

@@ -4,8 +4,8 @@ import { createContext } from 'react';
 import { createListeners } from '@/lib/listeners';
 import { untilLogout } from '@/store/sameSession';
 
-import { selectionKey } from './selectionKey';
-import type { PaneSelection } from './types';
+import { selectionKey } from '../selectionKey';
+import type { PaneSelection } from '../types';
 
 /** The key of what the pane around a view shows; null in a screen. */
 export const PanePlace = createContext<string | null>(null);

@@ -13,7 +13,7 @@ import { confirmed, request } from '@/lib/request';
 import { authActions } from '@/session/slice';
 import type { AppThunk } from '@/store/types';
 
-import { getUsers } from './requests';
+import { getUsers } from '../requests';
 
 const PROFILE = {
   name: asText,

@@ -3,9 +3,9 @@ import { StyleSheet, View, type PressableProps } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 
+import { Icon, type IconName } from '../controls/Icon';
 import { Text } from '../text';
 import { useThemedStyles, type ThemeColorName, type ThemeTokens } from '../theme';
-import { Icon, type IconName } from './Icon';
 
 export interface TileRowProps extends Omit<PressableProps, 'style' | 'children'> {
   icon: IconName;

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 
+import { Divider } from '../controls/Divider';
 import { theme } from '../theme';
-import { Divider } from './Divider';
 
 export const PICTURE = 44;
 

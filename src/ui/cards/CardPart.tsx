@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { useContentCap } from '../layout/Screen';
 import { useThemedStyles, type ThemeTokens } from '../theme';
-import { useContentCap } from './Screen';
 
 interface CardPartProps {
   /** Of one card that runs through a long list: its rows lie between a top and a bottom. */

@@ -1,0 +1,11 @@
+export { Card } from './Card';
+export { CardField } from './CardField';
+export { CardLine } from './CardLine';
+export { CardPart } from './CardPart';
+export { FieldRow } from './FieldRow';
+export { FormLine } from './FormLine';
+export { NavRow } from './NavRow';
+export { PICTURE, PictureRow } from './PictureRow';
+export type { PictureRowProps } from './PictureRow';
+export { SwitchRow } from './SwitchRow';
+export { TileRow } from './TileRow';
