@@ -7,14 +7,15 @@ import { channelsActions } from './slice';
 /** The comments of a post are a chat of their own, named by the post. */
 const threadOf = (postId: number) => ({ chatId: postId, chatType: 'external-resource' }) as const;
 
+/** Tells whether the counts came. */
 export const loadPostCommentCounts =
-  (postIds: number[]): AppThunk<Promise<void>> =>
+  (postIds: number[]): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     // Posts that are still being published have no thread.
     const published = postIds.filter((id) => id > 0);
-    if (!published.length) return;
+    if (!published.length) return true;
     const list = published.map(threadOf);
-    await dispatch(
+    const reply = await dispatch(
       load(request('getChatMessageCountMulti', { list, withoutDeleted: true }), ({ raw }) => {
         if (!Array.isArray(raw)) return [];
         const counts = published
@@ -23,6 +24,7 @@ export const loadPostCommentCounts =
         return [channelsActions.setCommentCounts(Object.fromEntries(counts))];
       }),
     );
+    return !!reply?.ok;
   };
 
 /** Joins the thread, which can be opened without waiting for it. */

@@ -7,20 +7,27 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { loadPostCommentCounts } from '../comments';
 
+/** The server takes no message of any length, and thousands of posts may be loaded. */
+const MOST_AT_ONCE = 1000;
+
 /** Asks once for each post that is loaded, since events tell of what changes; and again over a new connection. */
 export const useCommentCounts = (key: ChatKey) => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
   const { ids } = useAppSelector(selectLoadedChat(key));
-  const asked = useRef<ReadonlySet<number>>(new Set());
+  const asked = useRef(new Set<number>());
 
   useEffect(() => {
-    if (!isConnected) {
-      asked.current = new Set();
-      return;
+    const { current: known } = asked;
+    if (!isConnected) return known.clear();
+    const fresh = ids.filter((id) => id > 0 && !known.has(id));
+    for (let start = 0; start < fresh.length; start += MOST_AT_ONCE) {
+      const posts = fresh.slice(start, start + MOST_AT_ONCE);
+      for (const id of posts) known.add(id);
+      void dispatch(loadPostCommentCounts(posts)).then((haveCome) => {
+        // The next post that comes or goes asks for them once more.
+        if (!haveCome) for (const id of posts) known.delete(id);
+      });
     }
-    const fresh = ids.filter((id) => id > 0 && !asked.current.has(id));
-    asked.current = new Set(ids);
-    if (fresh.length) void dispatch(loadPostCommentCounts(fresh));
   }, [dispatch, isConnected, ids]);
 };
