@@ -33,7 +33,8 @@ const watchForGaps = (page: Page) =>
       });
       counted.frames += 1;
       counted.gaps += isSeen ? 0 : 1;
-      counted.most = Math.max(counted.most, pictures.length);
+      // Each is there twice: in front, and blurred around it.
+      counted.most = Math.max(counted.most, new Set(pictures.map(({ src }) => src)).size);
       requestAnimationFrame(look);
     };
     look();
@@ -48,7 +49,8 @@ const counted = (page: Page) =>
 const isNextLoaded = (page: Page, count: number) =>
   page.waitForFunction((least) => {
     const pictures = Array.from(document.querySelectorAll('img'));
-    return pictures.length >= least && pictures.every(({ complete }) => complete);
+    const count = new Set(pictures.map(({ src }) => src)).size;
+    return count >= least && pictures.every(({ complete }) => complete);
   }, count);
 
 test('taps lead through the stories of all authors without a gap, and out of the last one', async () => {
@@ -100,6 +102,12 @@ test('a story waits for a comment, and for a reaction from the strip', async () 
   await page.getByText('Красиво!', { exact: true }).waitFor();
   expect(await field.inputValue()).toBe('');
 
+  // A tap beside the field only leaves it.
+  await field.tap();
+  await page.touchscreen.tap(300, 300);
+  await page.waitForFunction(() => document.activeElement === document.body);
+  await isOn(page, 1);
+
   await press(page, 'Нравится');
   await page.getByText('like', { exact: true }).waitFor();
   await press(page, /^Убрать реакцию, всего/);
@@ -129,7 +137,7 @@ test('on a tablet the neighbours peek out beside the story, and stay beside it i
       Array.from(document.querySelectorAll('img'), (picture) => {
         const { left, right } = picture.getBoundingClientRect();
         return Math.round((left + right - innerWidth) / 2);
-      }),
+      }).filter((middle, i, all) => all.indexOf(middle) === i),
     );
   await expect.poll(middles).toEqual([-410, 0, 410]);
   await page.setViewportSize({ width: 1000, height: 700 });

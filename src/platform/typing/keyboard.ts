@@ -36,6 +36,13 @@ export const onKeyboardGone = (run: () => void) => {
 
 export const dismissKeyboard = () => Keyboard.dismiss();
 
+/** Tells whether there was one. */
+export const putKeyboardAway = () => {
+  const isOpen = KeyboardController.isVisible();
+  if (isOpen) dismissKeyboard();
+  return isOpen;
+};
+
 /** Settles once the screen has taken the keyboard's room. Nothing when there is no keyboard. */
 export const closeKeyboard = (): Promise<void> | undefined => {
   if (!KeyboardController.isVisible()) return undefined;

@@ -14,5 +14,11 @@ export const onKeyboardGone = (_run: () => void) => () => {};
 
 export const dismissKeyboard = () => Keyboard.dismiss();
 
+export const putKeyboardAway = () => {
+  const isOpen = !!document.activeElement?.matches('input, textarea');
+  if (isOpen) dismissKeyboard();
+  return isOpen;
+};
+
 /** It goes by itself when something else is tapped. */
 export const closeKeyboard = (): Promise<void> | undefined => undefined;

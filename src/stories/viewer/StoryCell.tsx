@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { MediaPicture } from '@/media/MediaPicture';
 import { Icon, type IconName } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
-import { useHasPassed } from '@/ui/useHasPassed';
 
 import type { StoryFrame } from './frames';
 import { StoryVideo } from './StoryVideo';
+import { Wait } from './Wait';
 
 interface StoryCellProps {
   frame: StoryFrame | null;
@@ -32,6 +32,7 @@ export function StoryCell({ frame, active, paused, loading, onReady }: StoryCell
       {imageUrl && (
         <StoryPicture
           uri={imageUrl}
+          isPoster={hasVideo}
           onSettled={(hasCome) => kind === 'image' && onReady(true, !hasCome)}
         />
       )}
@@ -42,40 +43,47 @@ export function StoryCell({ frame, active, paused, loading, onReady }: StoryCell
 
 interface StoryPictureProps {
   uri: string;
+  /** Of a video, which has signs of its own. */
+  isPoster: boolean;
   onSettled: (hasCome: boolean) => void;
 }
 
-function StoryPicture({ uri, onSettled }: StoryPictureProps) {
-  const [isSettled, setSettled] = useState(false);
+function StoryPicture({ uri, isPoster, onSettled }: StoryPictureProps) {
+  const [state, setState] = useState<'coming' | 'there' | 'missing'>('coming');
   const settle = (hasCome: boolean) => {
-    setSettled(true);
+    setState(hasCome ? 'there' : 'missing');
     onSettled(hasCome);
   };
   return (
     <>
-      {!isSettled && <Wait />}
+      {!isPoster && state === 'coming' && <Wait />}
+      {!isPoster && state === 'missing' && <Note icon="image" />}
+      {/* Few photos have the shape of the screen. */}
+      {state === 'there' && (
+        <MediaPicture uri={uri} surface="preview" isBlurred style={styles.around} />
+      )}
       <MediaPicture uri={uri} surface="preview" onSettled={settle} style={styles.picture} />
     </>
   );
 }
 
-const WAIT_SHOWS_MS = 300;
-
-/** Most have nothing to show: what comes soon shouldn't flicker. */
-const Wait = () => (
-  <View style={styles.middle}>
-    {useHasPassed(WAIT_SHOWS_MS) && <ActivityIndicator size="large" color={theme.color.onMedia} />}
-  </View>
-);
-
-const Note = ({ icon, text }: { icon: IconName; text: string }) => (
+const Note = ({ icon, text }: { icon: IconName; text?: string }) => (
   <View style={styles.middle}>
     <Icon name={icon} size={40} color="onMediaMuted" />
-    <Text color="onMediaMuted">{text}</Text>
+    {text && <Text color="onMediaMuted">{text}</Text>}
   </View>
 );
 
 const styles = StyleSheet.create({
+  // Its own edges are too soft to be seen.
+  around: {
+    position: 'absolute',
+    top: '-10%',
+    left: '-10%',
+    width: '120%',
+    height: '120%',
+    opacity: 0.5,
+  },
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%', objectFit: 'contain' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: theme.space.md },
 });

@@ -1,3 +1,4 @@
+import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
@@ -5,7 +6,7 @@ import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reani
 
 import { theme } from '@/ui/theme';
 
-import { cardLook } from './cardLayout';
+import { cardLook, STORY_CARD } from './cardLayout';
 import type { StoryFrame } from './frames';
 import { useStoryControls } from './pauses';
 import type { StoryStage } from './stage';
@@ -51,6 +52,12 @@ export function StoryReel(props: StoryReelProps) {
             />
           </Place>
         ))}
+        {stage.isCard && (
+          <>
+            <LinearGradient colors={EDGE} {...ACROSS} style={[styles.edge, { left: 0 }]} />
+            <LinearGradient colors={FAR_EDGE} {...ACROSS} style={[styles.edge, { right: 0 }]} />
+          </>
+        )}
       </View>
     </GestureDetector>
   );
@@ -77,7 +84,19 @@ function Place({ place, offset, stage, children }: PlaceProps) {
   );
 }
 
+/** The neighbours vanish into the dark. */
+const EDGE = [theme.color.scrim, 'transparent'] as const;
+const FAR_EDGE = ['transparent', theme.color.scrim] as const;
+const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+
 const styles = StyleSheet.create({
+  edge: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    width: STORY_CARD.peek,
+    pointerEvents: 'none',
+  },
   window: { position: 'absolute', overflow: 'hidden' },
   place: { position: 'absolute', top: 0, bottom: 0, left: 0, overflow: 'hidden' },
   card: { borderRadius: theme.radius.pill, backgroundColor: theme.color.callTile },

@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { VideoPlayer } from '@/platform/video/VideoPlayer';
 import { useAppDispatch } from '@/store/hooks';
-import { useTheme } from '@/ui/theme';
 import { recoverAudioSession } from '@/voice/audioSession';
 import { audioPlaybackActions } from '@/voice/playback/slice';
+
+import { Wait } from './Wait';
 
 interface StoryVideoProps {
   uri: string;
@@ -15,7 +16,6 @@ interface StoryVideoProps {
 
 /** Lies over its poster, which can be seen until the video's first picture is there. */
 export function StoryVideo({ uri, paused, onReady }: StoryVideoProps) {
-  const { color } = useTheme();
   const [isReady, setReady] = useState(false);
   useSoundToItself();
   const leave = useEffectEvent(() => onReady(false));
@@ -32,11 +32,7 @@ export function StoryVideo({ uri, paused, onReady }: StoryVideoProps) {
         }}
         style={styles.video}
       />
-      {!isReady && (
-        <View style={styles.wait}>
-          <ActivityIndicator size="large" color={color.onMedia} />
-        </View>
-      )}
+      {!isReady && <Wait />}
     </View>
   );
 }
@@ -52,5 +48,4 @@ const useSoundToItself = () => {
 const styles = StyleSheet.create({
   fill: StyleSheet.absoluteFill,
   video: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
-  wait: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

@@ -92,7 +92,7 @@ const useRunningStory = ({ post, loading, paused, onSeen }: StoryViewerProps) =>
 };
 
 function Player(props: StoryViewerProps) {
-  const { post, isMine, myReaction, onClose, onReply, onReact } = props;
+  const { post, isMine, myReaction, onReply, onReact } = props;
   const isPaused = useRunningStory(props);
   const stage = useStoryStage();
   const [text, setText] = useState('');
@@ -128,7 +128,7 @@ function Player(props: StoryViewerProps) {
         <Pressable
           role="button"
           accessibilityLabel="Закрыть"
-          onPress={onClose}
+          onPress={reel.close}
           style={StyleSheet.absoluteFill}
         />
       )}

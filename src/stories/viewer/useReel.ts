@@ -3,6 +3,8 @@ import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { putKeyboardAway } from '@/platform/typing/keyboard';
+
 import {
   draggedBy,
   overlayOpacity,
@@ -71,15 +73,21 @@ export function useReel({ post, frameIndex, frameCount, onClose, stage, isLocked
     if (isResized || !controls.isDragged()) offset.set(place);
   }, [slot, slideW, swipe, offset, rest, controls]);
 
+  // Whoever writes a comment wants to see the story again, not to leave it.
+  const close = () => {
+    if (!putKeyboardAway()) onClose();
+  };
+  const tap = (x: number) => {
+    if (!putKeyboardAway()) controls.tap(x, stage, neighbours);
+  };
   const release = (target: ReturnType<typeof releaseTarget>) => {
     controls.drag(false);
-    if (target === 'close') onClose();
+    if (target === 'close') close();
     if (target === 'close' || target === 'rest') return;
     setSwipe({ to: slot + (target === 'next' ? 1 : -1) });
     if (target === 'next' ? neighbours.hasNext : neighbours.hasPrev) controls.step(target);
   };
   const { drag, hold } = controls;
-  const tap = (x: number) => controls.tap(x, stage, neighbours);
 
   const panning = Gesture.Pan()
     .enabled(!isLocked)
@@ -127,6 +135,7 @@ export function useReel({ post, frameIndex, frameCount, onClose, stage, isLocked
     neighbours,
     offset,
     fading,
+    close,
     gesture: Gesture.Simultaneous(panning, Gesture.Exclusive(holding, tapping)),
   };
 }
