@@ -5,6 +5,9 @@ import { io } from 'socket.io-client';
 import type { ServerEvent } from './live/connections';
 import type { LocalServer } from './start';
 
+/** On a busy machine a second is soon over. */
+const PATIENCE_MS = 15_000;
+
 /** A bare client of the protocol, for tests: it shows what is on the wire and adds nothing. */
 export class TestClient {
   readonly events: ServerEvent[] = [];
@@ -29,11 +32,11 @@ export class TestClient {
 
   /** The reply, whatever its form. */
   ask<Reply = Record<string, unknown>>(type: string, fields: object = {}): Promise<Reply> {
-    return this.socket.timeout(1000).emitWithAck('message', { type, ...fields });
+    return this.socket.timeout(PATIENCE_MS).emitWithAck('message', { type, ...fields });
   }
 
   askSignIn<Reply = Record<string, unknown>>(type: string, fields: object): Promise<Reply> {
-    return this.socket.timeout(1000).emitWithAck('auth', { type, ...fields });
+    return this.socket.timeout(PATIENCE_MS).emitWithAck('auth', { type, ...fields });
   }
 
   tell(type: string, fields: object = {}) {
@@ -42,7 +45,7 @@ export class TestClient {
 
   /** Takes the first event of the type that nobody took yet, waiting for it if need be. */
   async next<Data = Record<string, unknown>>(type: string): Promise<ServerEvent & { data: Data }> {
-    for (let tries = 0; tries < 200; tries++) {
+    for (let waited = 0; waited < PATIENCE_MS; waited += 10) {
       const found = this.events.findIndex((event) => event.type === type);
       if (found >= 0) return this.events.splice(found, 1)[0] as ServerEvent & { data: Data };
       await new Promise((resolve) => setTimeout(resolve, 10));

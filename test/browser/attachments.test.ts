@@ -10,19 +10,10 @@ let app: App;
 
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
-afterEach(async () => {
+afterEach(() => {
   app.server.faults.clear();
   app.server.received.length = 0;
-  await Promise.all(opened.splice(0).map((page) => page.context().close()));
 });
-
-const opened: Page[] = [];
-
-const openAs = async (user: number, path: string) => {
-  const page = await app.openAs(user, path);
-  opened.push(page);
-  return page;
-};
 
 /** From the list, so that one can go back. */
 const openChat = async (page: Page) => {
@@ -73,7 +64,10 @@ const sent = (type = 'message') =>
     .map((payload) => payload.message ?? payload);
 
 test('an album goes out once, with its caption, before what is written after it', async () => {
-  const [anya, maxim] = await Promise.all([openAs(ANYA, CHAT), openAs(MAXIM, '/chat/user/1')]);
+  const [anya, maxim] = await Promise.all([
+    app.openAs(ANYA, CHAT),
+    app.openAs(MAXIM, '/chat/user/1'),
+  ]);
   await field(anya).fill('Мы');
   await openSheet(anya);
   await pick(anya, 2, 0, 1);
@@ -100,7 +94,7 @@ test('an album goes out once, with its caption, before what is written after it'
 });
 
 test('a preview that is cancelled leaves its caption, one that is left its photo, too', async () => {
-  const page = await openAs(ANYA, '/');
+  const page = await app.openAs(ANYA, '/');
   await openChat(page);
   await look(page);
   await caption(page).fill('Какой закат');
@@ -122,7 +116,7 @@ test('a preview that is cancelled leaves its caption, one that is left its photo
 });
 
 test('a cancelled preview leads back to where the photo was found', async () => {
-  const page = await openAs(ANYA, CHAT);
+  const page = await app.openAs(ANYA, CHAT);
   await openSheet(page);
   await sheet(page).getByRole('checkbox').first().hover();
   const place = () =>
@@ -142,7 +136,7 @@ test('a cancelled preview leads back to where the photo was found', async () => 
 });
 
 test('what goes out is the caption that is seen, whatever another device has done to the draft', async () => {
-  const [phone, tablet] = await Promise.all([openAs(ANYA, CHAT), openAs(ANYA, CHAT)]);
+  const [phone, tablet] = await Promise.all([app.openAs(ANYA, CHAT), app.openAs(ANYA, CHAT)]);
   await look(phone);
   await caption(phone).fill('Закат');
   await expect.poll(() => text(tablet)).toBe('Закат');
@@ -153,7 +147,7 @@ test('what goes out is the caption that is seen, whatever another device has don
 });
 
 test('a photo for later waits for its answer, and nothing else takes it', async () => {
-  const page = await openAs(ANYA, '/');
+  const page = await app.openAs(ANYA, '/');
   await openChat(page);
   await look(page);
   await caption(page).fill('Вечером');
@@ -173,7 +167,7 @@ test('a photo for later waits for its answer, and nothing else takes it', async 
 });
 
 test('a photo that failed holds the message back until it is tried again', async () => {
-  const page = await openAs(ANYA, CHAT);
+  const page = await app.openAs(ANYA, CHAT);
   app.server.faults.refuseNextPhoto();
   await look(page);
   await preview(page).getByText('Не удалось загрузить').waitFor();
@@ -190,7 +184,10 @@ test('a photo that failed holds the message back until it is tried again', async
 });
 
 test('an edited message gets new photos and a new text', async () => {
-  const [anya, maxim] = await Promise.all([openAs(ANYA, CHAT), openAs(MAXIM, '/chat/user/1')]);
+  const [anya, maxim] = await Promise.all([
+    app.openAs(ANYA, CHAT),
+    app.openAs(MAXIM, '/chat/user/1'),
+  ]);
   await openSheet(anya);
   await pick(anya, 0);
   await caption(anya).fill('Одно фото');

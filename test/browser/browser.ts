@@ -1,7 +1,13 @@
 // What the browser tests share: the local server with the built page, and a Chromium to open it in.
 import { execFileSync } from 'node:child_process';
 
-import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import {
+  chromium,
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type Page,
+} from 'playwright-core';
 
 import { startServer, type LocalServer } from '../../server/start';
 
@@ -10,12 +16,22 @@ export const TABLET = { width: 1280, height: 800 };
 
 export interface App {
   server: LocalServer;
-  /** Opens the app in a window of its own, as a new visitor; fails the test on an error in the console. */
+  /**
+   * Opens the app in a window of its own, as a new visitor; fails the test on an error in the console. What a test
+   * opens closes with it.
+   */
   open(path?: string, options?: BrowserContextOptions): Promise<Page>;
   /** The same for somebody who is signed in. */
   openAs(userId: number, path?: string, options?: BrowserContextOptions): Promise<Page>;
   close(): Promise<void>;
 }
+
+/** Since the test began. */
+const opened: BrowserContext[] = [];
+
+beforeEach(() => void opened.splice(0));
+// A window that nobody needs any more goes on with all that the server tells, and slows the next test down.
+afterEach(() => Promise.all(opened.map((context) => context.close())));
 
 /**
  * The browser's own complaints: a test takes the network away or has an upload refused; without a screen it
@@ -37,6 +53,7 @@ export const startApp = async (): Promise<App> => {
     server,
     async open(path = '/', options = {}) {
       const context = await browser.newContext({ viewport: PHONE, locale: 'ru-RU', ...options });
+      opened.push(context);
       const page = await context.newPage();
       page.on('console', (message) => {
         const isOwn = !FOREIGN.some((words) => message.text().includes(words));

@@ -54,7 +54,6 @@ test('a post is published, edited, pinned, liked, discussed and deleted, and the
   await choose(owner, text, 'Удалить');
   await press(owner, 'Удалить');
   await Promise.all([owner, reader].map((page) => message(page, text).waitFor(isGone)));
-  await Promise.all([owner, reader].map((page) => page.context().close()));
 });
 
 /** Follows a link to the post; it comes to rest in the middle of the screen. */
@@ -72,8 +71,7 @@ const openLinked = async ({ id }: { id: number }) => {
 
 test('a link opens a post that comes with the newest ones', async () => {
   const posts = [...app.server.world.messages.values()];
-  const { page } = await openLinked(posts.find(({ text }) => text.startsWith('Подсолнухи'))!);
-  await page.context().close();
+  await openLinked(posts.find(({ text }) => text.startsWith('Подсолнухи'))!);
 });
 
 test('on a tablet, comments lead back to where their post stood', async () => {
@@ -88,7 +86,6 @@ test('on a tablet, comments lead back to where their post stood', async () => {
   await press(page, 'Назад');
   await post.waitFor();
   await expect.poll(async () => Math.abs((await restingPlace(post)) - place)).toBeLessThan(2);
-  await page.context().close();
 });
 
 test('a link opens a post that is months old, and the reader stays there', async () => {
@@ -105,7 +102,6 @@ test('a link opens a post that is months old, and the reader stays there', async
   const { id } = app.server.say(LYOSHA, { chatId: CHANNEL, chatType: 'channel' }, 'Сегодня');
   await page.locator(`#zl-msg-${id}`).waitFor({ state: 'attached' });
   expect(Math.abs((await restingPlace(post)) - place)).toBeLessThan(1);
-  await page.context().close();
 });
 
 test('whoever loses their role keeps what they were writing', async () => {
@@ -123,5 +119,4 @@ test('whoever loses their role keeps what they were writing', async () => {
   await appoint('staff');
   await expect.poll(() => input.inputValue()).toBe('Пока не забыл');
   owner.close();
-  await page.context().close();
 });

@@ -169,7 +169,6 @@ test('roles that are given and taken show at once at the others who run the chan
   await row.click();
   await press(owner, 'Сделать администратором');
   await admin.getByPlaceholder('Поиск пользователя').waitFor();
-  await Promise.all(all.map((page) => page.context().close()));
 });
 
 test('an import shows how far it is, asks once at a time, and can be stopped', async () => {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA, GLEB, MAXIM, TIMUR } from './people';
-import { drag, isGone, press } from './steps';
+import { drag, isGone, press, withoutLongPress } from './steps';
 
 let app: App;
 
@@ -54,9 +54,11 @@ test('a long press and a swipe pin, mute and delete chats', async () => {
   const box = (await anya.boundingBox())!;
   const [x, y] = [box.x + box.width - 40, box.y + box.height / 2];
   await page.mouse.move(x, y);
-  await page.mouse.down();
-  await drag(page, { x, y }, [-200, 0]);
-  await page.mouse.up();
+  await withoutLongPress(page, async () => {
+    await page.mouse.down();
+    await drag(page, { x, y }, [-200, 0]);
+    await page.mouse.up();
+  });
   await press(page, 'Удалить');
   await press(page, 'Удалить у меня и у Аня Верескова');
   await press(page, 'Удалить');
@@ -133,16 +135,12 @@ test('the list keeps its place for those who read further down', async () => {
 test('a press opens the chat that it began on, whatever moves meanwhile', async () => {
   const page = await app.openAs(ANYA);
   await row(page, 'Тихие маршруты').hover();
-  // On a busy machine the message takes so long that it would be a long press.
-  await page.evaluate(() => {
-    const { setTimeout } = window;
-    const wait = (happen: () => void, ms = 0) => setTimeout(happen, ms < 300 ? ms : 60_000);
-    Object.assign(window, { setTimeout: wait });
+  await withoutLongPress(page, async () => {
+    await page.mouse.down();
+    write(ELENA, ANYA, 'Подвиньтесь');
+    await page.getByText('Подвиньтесь').waitFor();
+    await page.mouse.up();
   });
-  await page.mouse.down();
-  write(ELENA, ANYA, 'Подвиньтесь');
-  await page.getByText('Подвиньтесь').waitFor();
-  await page.mouse.up();
   await page.waitForURL(/\/channel\/201/);
 });
 

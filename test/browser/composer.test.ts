@@ -12,21 +12,10 @@ let app: App;
 
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
-afterEach(async () => {
-  app.server.faults.clear();
-  await Promise.all(opened.splice(0).map((page) => page.context().close()));
-});
-
-const opened: Page[] = [];
-
-const openAs = async (user: number, path: string, options = {}) => {
-  const page = await app.openAs(user, path, options);
-  opened.push(page);
-  return page;
-};
+afterEach(() => app.server.faults.clear());
 
 const openChat = async (path: string, user = ANYA) => {
-  const page = await openAs(user, path);
+  const page = await app.openAs(user, path);
   await page.getByRole('textbox').click();
   return page;
 };
@@ -115,7 +104,7 @@ test('emoji go in at the caret and are at hand the next time', async () => {
 });
 
 test('a draft stays with its chat, through a reload and in a second window; the newest wins', async () => {
-  const page = await openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
   const input = page.getByRole('textbox', { name: 'Сообщение' });
   const openFromList = async (title: string) => {
     await page.getByText(title, { exact: true }).first().click();

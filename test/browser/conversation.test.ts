@@ -13,17 +13,18 @@ const BOT = 301;
 let app: App;
 const windows = new Map<number, Page>();
 
-beforeAll(async () => (app = await startApp()));
+beforeAll(async () => {
+  app = await startApp();
+  // They keep their windows, since a new one takes long to load.
+  for (const user of [ANYA, MAXIM]) windows.set(user, await app.openAs(user));
+});
 afterAll(() => app.close());
 afterEach(() => app.server.faults.clear());
 
-/** By its link. Everybody keeps their window, since a new one takes long to load. */
-const openChat = async (user: number, { chatId, chatType }: ChatRef) => {
-  const path = `/chat/${chatType}/${chatId}`;
-  const known = windows.get(user);
-  await known?.goto(app.server.url + path);
-  const page = known ?? (await app.openAs(user, path));
-  windows.set(user, page);
+/** By its link. */
+const openChat = async (user: typeof ANYA | typeof MAXIM, { chatId, chatType }: ChatRef) => {
+  const page = windows.get(user)!;
+  await page.goto(`${app.server.url}/chat/${chatType}/${chatId}`);
   await page.getByRole('heading').waitFor();
   // What covers the app until it is connected.
   await page.getByText('Зелори').waitFor(isGone);
@@ -155,7 +156,7 @@ test('the reader keeps their place, whatever happens around it', async () => {
   const page = await openChat(ANYA, { chatId: NIKOLAI, chatType: 'user' });
   await page.locator(`#zl-msg-${letters[149].id}`).waitFor();
   // Another page loads on the way.
-  const read = page.locator(`#zl-msg-${letters[60].id}`);
+  const read = page.locator(`#zl-msg-${letters[90].id}`);
   await expect
     .poll(async () => {
       await scroll(page, 500);

@@ -84,7 +84,7 @@ test.each([
         faults.answerNext(question, { status: true, toast: 'Полито' });
       const before = sent(question);
       await page.getByText(QUESTIONS[question].words).last().click();
-      await expect.poll(() => sent(question)).toBe(before + 1);
+      await expect.poll(() => sent(question), { message: log.join('\n') }).toBe(before + 1);
       // A link is looked up on a page of its own.
       isInChat = question !== 'resolveShareLink';
       if (!isInChat) place++;
@@ -116,7 +116,6 @@ test.each([
       log.push(`${act.name} ${question}`);
       await act(question);
     }
-    await page.context().close();
   },
   120_000,
 );

@@ -11,6 +11,7 @@ import {
   openMenu,
   press,
   tapImpatiently,
+  withoutLongPress,
   words,
 } from './steps';
 
@@ -150,9 +151,11 @@ test('two taps like a message, and a swipe to the left answers it', async () => 
   const swipe = async (distance: number) => {
     const { x, y } = (await words(page, 'Плов готов').boundingBox())!;
     await page.mouse.move(x + 200, y + 5);
-    await page.mouse.down();
-    await drag(page, { x: x + 200, y: y + 5 }, [-distance, 0]);
-    await page.mouse.up();
+    await withoutLongPress(page, async () => {
+      await page.mouse.down();
+      await drag(page, { x: x + 200, y: y + 5 }, [-distance, 0]);
+      await page.mouse.up();
+    });
   };
   await swipe(66);
   expect(await answer.count()).toBe(0);

@@ -38,8 +38,12 @@ test('on a phone every row opens its screen, and back leads to where it was left
     await press(page, 'Назад');
     await page.waitForURL(/\/settings$/);
   }
+  const last = button(page, 'Удалить аккаунт');
+  await last.scrollIntoViewIfNeeded();
   const place = await restingPlace(button(page, 'Выйти'));
-  await press(page, 'Удалить аккаунт');
+  // A real press may scroll once more.
+  await last.dispatchEvent('click');
+  await page.waitForURL(/\/delete-account$/);
   await page.goBack();
   await page.waitForURL(/\/settings$/);
   expect(await restingPlace(button(page, 'Выйти'))).toBe(place);

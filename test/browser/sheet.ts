@@ -2,6 +2,8 @@ import assert from 'node:assert/strict';
 
 import type { Locator, Page } from 'playwright-core';
 
+import { restingPlace } from './steps';
+
 /** What the action sheet does under a finger, tried in the gallery; `url` is any address of the server. */
 export async function sheetJourney(page: Page, url: string) {
   const samples = page.getByTestId('sheet-samples');
@@ -12,12 +14,12 @@ export async function sheetJourney(page: Page, url: string) {
   const open = async (sample: string) => {
     await samples.getByRole('button', { name: sample, exact: true }).click();
     await sheet.waitFor();
-    await settled(sheet);
+    await restingPlace(sheet);
   };
   const press = (name: string) => overlay.getByRole('button', { name, exact: true }).click();
   const shows = async (text: string) => {
     await sheet.getByText(text, { exact: true }).waitFor();
-    await settled(sheet);
+    await restingPlace(sheet);
   };
   /** Every sheet so far ended once, in order, and the last button pressed was this one. */
   const closed = async (chosen: string, ...names: string[]) => {
@@ -47,7 +49,7 @@ export async function sheetJourney(page: Page, url: string) {
   const rest = await boxOf(sheet);
   const button = await boxOf(sheet.getByRole('button', { name: 'Удалить', exact: true }));
   await drag(page, button.y + 10, 40);
-  await settled(sheet);
+  await restingPlace(sheet);
   assert.ok(Math.abs((await boxOf(sheet)).y - rest.y) < 1, 'a short drag springs back');
   await drag(page, rest.y + 10, rest.height * 0.6);
   await closed('Отмена', 'подтверждение');
@@ -95,9 +97,9 @@ export async function sheetJourney(page: Page, url: string) {
   assert.ok(inWindow(page, long), 'a long text stays in the window');
   await page.mouse.move(200, long.y + long.height / 2);
   await page.mouse.wheel(0, 300);
-  await page.waitForTimeout(200);
+  await restingPlace(sheet.getByText('1. Текст'));
   await drag(page, long.y + long.height * 0.3, long.height * 0.5);
-  await settled(sheet);
+  await restingPlace(sheet);
   assert.equal((await boxOf(sheet)).y, long.y, 'a scrolled text is not dragged');
   await press('Принять');
   await closed('Принять', 'длинный текст');
@@ -117,16 +119,6 @@ async function boxOf(locator: Locator): Promise<Box> {
   const box = await locator.boundingBox();
   assert.ok(box, 'is on screen');
   return box;
-}
-
-/** Waits until the animation has ended. */
-async function settled(locator: Locator) {
-  for (let last = ''; ;) {
-    const now = JSON.stringify(await boxOf(locator));
-    if (now === last) return;
-    last = now;
-    await locator.page().waitForTimeout(100);
-  }
 }
 
 async function drag(page: Page, y: number, distance: number) {

@@ -25,23 +25,35 @@ export const openMenu = async (page: Page, text: string) => {
   await page.mouse.up();
 };
 
+/** A finger may take its time: on a busy machine a press or a swipe would become a long press. */
+export const withoutLongPress = async (page: Page, act: () => Promise<unknown>) => {
+  const timers = await page.evaluateHandle(() => {
+    const { setTimeout } = window;
+    const wait = (happen: () => void, ms = 0) => setTimeout(happen, ms < 300 ? ms : 60_000);
+    Object.assign(window, { setTimeout: wait });
+    return { setTimeout };
+  });
+  await act();
+  await timers.evaluate((known) => void Object.assign(window, known));
+};
+
 /** In the menu of a message. */
 export const choose = async (page: Page, text: string, action: string) => {
   await openMenu(page, text);
   await press(page, action);
 };
 
-/** Where a row ends, once it has rested for longer than a list watches its jumps. */
+/** Where it ends, once it has rested for longer than a list watches its jumps. */
 export const restingPlace = (row: Locator) =>
   row.evaluate(async (element) => {
-    let place = NaN;
+    let [start, end] = [NaN, NaN];
     for (let frames = 0; frames < 20; frames++) {
-      const { bottom } = element.getBoundingClientRect();
-      if (bottom !== place) frames = 0;
-      place = bottom;
+      const { top, bottom } = element.getBoundingClientRect();
+      if (top !== start || bottom !== end) frames = 0;
+      [start, end] = [top, bottom];
       await new Promise(requestAnimationFrame);
     }
-    return place;
+    return end;
   });
 
 /** Three taps at one place, a fifth of a second apart, however busy the machine is. */

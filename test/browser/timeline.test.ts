@@ -6,17 +6,20 @@ import { restingPlace } from './steps';
 let app: App;
 let page: Page;
 
-beforeAll(async () => (app = await startApp()));
+beforeAll(async () => {
+  app = await startApp();
+  page = await app.open('/dev/timeline');
+});
 afterAll(() => app.close());
 beforeEach(async () => {
-  page = await app.open('/dev/timeline');
+  await page.reload();
   await row(10_000).waitFor();
 });
-afterEach(() => page.context().close());
 
 const row = (number: number) => page.getByRole('listitem', { name: String(number), exact: true });
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 const state = () => page.getByRole('status').textContent();
+const offset = async () => parseInt((await state())!, 10);
 
 const boxOf = async (number: number) => (await row(number).boundingBox())!;
 const find = async (number: number, way = 'Найти сразу') => {
@@ -24,11 +27,11 @@ const find = async (number: number, way = 'Найти сразу') => {
   await press(way);
 };
 
-/** Scrolls by hand, towards older rows. */
+/** Scrolls from the newest row by hand. */
 const scroll = async (distance: number) => {
   await page.mouse.move(200, 600);
   await page.mouse.wheel(0, -distance);
-  await page.waitForTimeout(800);
+  await expect.poll(offset).toBe(distance);
 };
 
 /** The rows that can be seen whole, the newest first. */
@@ -58,7 +61,7 @@ const strayOf = async (number: number, happen: () => Promise<unknown>) => {
     look();
   });
   await happen();
-  await page.waitForTimeout(1000);
+  await restingPlace(row(number));
   return page.evaluate(() => (window as unknown as { watch: { stray: number } }).watch.stray);
 };
 
@@ -108,12 +111,14 @@ test.each([
   const middle = (top.y + top.height + page.viewportSize()!.height) / 2;
   for (const number of rows) {
     await find(number, way);
-    await page.waitForTimeout(1200);
-    const { y, height } = await boxOf(number);
+    const strayed = async () => {
+      const bottom = await restingPlace(row(number));
+      return Math.abs(bottom - (await boxOf(number)).height / 2 - middle);
+    };
     // The last rows at both ends can't get there.
     const isAtEnd = number === 1 || number === 9999;
-    if (isAtEnd) expect(await seen()).toContain(number);
-    else expect(Math.abs(y + height / 2 - middle)).toBeLessThan(2);
+    if (isAtEnd) await expect.poll(seen).toContain(number);
+    else await expect.poll(strayed).toBeLessThan(2);
   }
 });
 
@@ -121,15 +126,17 @@ test('it tells which rows can be seen, whatever comes and goes', async () => {
   const told = async () => (await state())!.split('видны: ')[1].split(' ').map(Number);
   for (const change of ['Убрать новую', 'Убрать новую', '1 новая', '60 новых', '50 старых']) {
     await press(change);
-    await page.waitForTimeout(500);
-    expect(await told(), change).toEqual(expect.arrayContaining(await seen()));
+    const untold = async () => {
+      const all = await told();
+      return (await seen()).filter((number) => !all.includes(number));
+    };
+    await expect.poll(untold, { message: change }).toEqual([]);
   }
 });
 
 test('it tells the last position, and each time that the oldest row comes near', async () => {
   const ends = async () => Number((await state())!.match(/начало: (\d+)/)![1]);
   await scroll(1234);
-  expect(await state()).toMatch(/^1234 px/);
   expect(await ends()).toBe(0);
   await find(1);
   await expect.poll(ends).toBeGreaterThan(0);

@@ -12,7 +12,6 @@ let page: Page;
 
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
-afterEach(() => page.context().close());
 
 const say = (text: string) => app.server.say(MAXIM, { chatId: ANYA, chatType: 'user' }, text);
 const sayNote = (name: 'lesha' | 'cat-on-sill') =>

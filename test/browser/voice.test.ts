@@ -16,7 +16,6 @@ let page: Page;
 
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
-afterEach(() => page.context().close());
 
 declare const players: Set<HTMLMediaElement>;
 

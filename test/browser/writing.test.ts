@@ -17,10 +17,7 @@ let page: Page;
 
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
-afterEach(async () => {
-  app.server.faults.clear();
-  await page.context().close();
-});
+afterEach(() => app.server.faults.clear());
 
 const openChat = async ({ chatType, chatId }: ChatRef) => {
   page = await app.openAs(ANYA, `/chat/${chatType}/${chatId}`);
