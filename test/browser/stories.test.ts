@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { moveFingers } from './fingers';
-import { ANYA, LYOSHA, MAXIM } from './people';
+import { ANYA, ELENA, LYOSHA, MAXIM } from './people';
 import { button, isGone, press, restingPlace } from './steps';
 import { clipAddress } from '../../server/media';
 import { publishStory } from '../../server/world/stories';
@@ -13,6 +13,9 @@ let app: App;
 beforeAll(async () => (app = await startApp()));
 afterEach(() => app.server.faults.clear());
 afterAll(() => app.close());
+
+/** For longer than any of these tests takes. */
+const video = { type: 'video', url: clipAddress('snow.mp4'), durationMs: 60_000 } as const;
 
 const published = () =>
   app.server.received
@@ -100,9 +103,16 @@ test('the row comes when the chats are pulled down, and makes way when they are 
   const stack = button(page, 'Показать истории');
   const chat = page.getByText('Плющик: команда');
   await stack.waitFor();
+  publishStory(app.server.world, {
+    from: ELENA,
+    text: 'Пирог готов',
+    attachments: [video],
+    audience: 'everyone',
+  });
   await moveFingers(page, [{ from: [200, 250], to: [200, 500] }]);
   await own.waitFor();
   await stack.waitFor(isGone);
+  await button(page, 'История: Елена Верескова').waitFor();
 
   const place = await restingPlace(chat);
   await page.mouse.move(200, 400);
@@ -114,9 +124,6 @@ test('the row comes when the chats are pulled down, and makes way when they are 
   await own.waitFor();
   expect(await restingPlace(chat)).toBe(place);
 });
-
-/** For longer than any of these tests takes. */
-const video = { type: 'video', url: clipAddress('snow.mp4'), durationMs: 60_000 } as const;
 
 const write = (text: string) =>
   publishStory(app.server.world, { from: ANYA, text, attachments: [video], audience: 'everyone' });

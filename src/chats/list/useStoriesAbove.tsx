@@ -21,7 +21,17 @@ export const useStoriesAbove = () => {
   const isAway = hasOpened && !isOpen;
   const [handlers] = useState(() => {
     const show = (visible: boolean) => store.dispatch(storiesActions.setRowVisible(visible));
-    return { show, isOpen: () => store.getState().stories.rowVisible };
+    let last = 0;
+    return {
+      show,
+      want: () => store.dispatch(storiesActions.rowWanted()),
+      isOpen: () => store.getState().stories.rowVisible,
+      goesDown(offset: number) {
+        const before = last;
+        last = offset;
+        return offset > before;
+      },
+    };
   });
 
   return {
@@ -30,10 +40,12 @@ export const useStoriesAbove = () => {
     header: hasOpened ? (
       <Animated.View style={[rowMoves, { height: isAway ? ROW_HEIGHT : 0 }]} />
     ) : undefined,
-    onPullDown: () => handlers.show(true),
+    onPullDown: handlers.want,
     onScroll(offset: number) {
+      const goesDown = handlers.goesDown(offset);
       if (handlers.isOpen()) {
-        if (offset > AWAY) handlers.show(false);
+        // It may have been asked for from far down: on the way up it stays.
+        if (goesDown && offset > AWAY) handlers.show(false);
       } else if (isAway && offset < ROW_HEIGHT) handlers.show(true);
     },
   };

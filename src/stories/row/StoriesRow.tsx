@@ -40,14 +40,15 @@ export function StoriesRow({ hidden }: { hidden: boolean }) {
   );
 }
 
-/** Whenever the user comes to the chats or back to them, and when the connection does. */
+/** Whenever the user comes to the chats, back to them or asks for the row, and when the connection comes. */
 const useFreshness = (refresh: () => void) => {
   const isWatched = useIsWatched();
   const isConnected = useAppSelector(selectIsConnected);
+  const timesWanted = useAppSelector(({ stories }) => stories.timesWanted);
   const refreshNow = useEffectEvent(refresh);
   useEffect(() => {
     if (isWatched && isConnected) refreshNow();
-  }, [isWatched, isConnected]);
+  }, [isWatched, isConnected, timesWanted]);
 };
 
 const useOpening = (tiles: readonly StoryTile[]) => {

@@ -7,9 +7,11 @@ export interface StoriesState {
   authors: StoryAuthor[];
   /** The row above the chats is shown; while it isn't, a stack in the title stands for it. */
   rowVisible: boolean;
+  /** How often the user has asked for the row, which then brings what is new. */
+  timesWanted: number;
 }
 
-const initialState: StoriesState = { authors: [], rowVisible: false };
+const initialState: StoriesState = { authors: [], rowVisible: false, timesWanted: 0 };
 
 const slice = createSlice({
   name: 'stories',
@@ -21,6 +23,11 @@ const slice = createSlice({
 
     setRowVisible(state, { payload }: PayloadAction<boolean>) {
       state.rowVisible = payload;
+    },
+
+    rowWanted(state) {
+      state.rowVisible = true;
+      state.timesWanted += 1;
     },
   },
 });

@@ -17,6 +17,6 @@ export const useStoriesRow = () => {
     tiles,
     rowVisible,
     refresh: () => void dispatch(loadStories()),
-    expand: () => void dispatch(storiesActions.setRowVisible(true)),
+    expand: () => void dispatch(storiesActions.rowWanted()),
   };
 };
