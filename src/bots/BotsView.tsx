@@ -1,4 +1,4 @@
-import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 
 import { useKept } from '@/navigation/editors/useKept';
 import { useOpenEditor } from '@/navigation/openFunctions';
@@ -9,8 +9,9 @@ import { Card, CardLine } from '@/ui/cards';
 import { Avatar, IconButton } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { LoadingNote } from '@/ui/layout/LoadingNote';
 import { useContentCap } from '@/ui/layout/Screen';
-import { theme, useTheme } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
 
 import type { BotSummary } from './botEditorRoute';
@@ -64,16 +65,11 @@ export function BotsView({ embedded, onBack }: BotsViewProps) {
 
 /** `answer` is null when the bots couldn't be had, and nothing while they are on their way. */
 function NoBots({ answer, onCreate }: { answer?: BotSummary[] | null; onCreate: () => void }) {
-  const { color } = useTheme();
   const isOffline = !useAppSelector(selectIsConnected);
   const hasWaited = useHasPassed(CONNECTING_MS);
   const hasFailed = answer === null || (!answer && isOffline && hasWaited);
   if (!answer && !hasFailed) {
-    return (
-      <EmptyNote isAlone>
-        <ActivityIndicator color={color.accent} />
-      </EmptyNote>
-    );
+    return <LoadingNote isAlone />;
   }
   return (
     <EmptyNote

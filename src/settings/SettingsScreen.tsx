@@ -2,6 +2,7 @@ import Constants from 'expo-constants';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { PhotoCaption } from '@/people/photoHeader/PhotoCaption';
 import { ProfileTopBar } from '@/people/photoHeader/ProfileTopBar';
 import { PullPhotoHeader } from '@/people/photoHeader/PullPhotoHeader';
 import { logout } from '@/session/logout';
@@ -59,18 +60,7 @@ export function SettingsScreen() {
           </View>
         </View>
       }
-      expandedCaption={
-        <>
-          <Text size={22} weight="bold" color="onMedia" numberOfLines={1}>
-            {name}
-          </Text>
-          {!!subtitle && (
-            <Text size={15} color="onMediaMuted" numberOfLines={1}>
-              {subtitle}
-            </Text>
-          )}
-        </>
-      }
+      expandedCaption={<PhotoCaption name={name} detail={subtitle} />}
       pinned={
         userId !== null && (
           <ProfileTopBar

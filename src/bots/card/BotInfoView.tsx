@@ -2,7 +2,6 @@ import { useIsFocused, useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-import type { Bot } from '@/chats/types';
 import { keepTrying } from '@/lib/keepTrying';
 import { asId } from '@/lib/readers';
 import { sendMessage } from '@/messages/outbox/sendMessage';
@@ -15,12 +14,11 @@ import { useLeave } from '@/navigation/useLeave';
 import { userLink } from '@/people/sharing/links';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Card, CardLine, NavRow } from '@/ui/cards';
-import { ActionTiles, Avatar, ProfileDescription } from '@/ui/controls';
-import { VerifiedBadge } from '@/ui/controls/VerifiedBadge';
+import { ActionTiles, ProfileDescription } from '@/ui/controls';
+import { Identity } from '@/ui/controls/Identity';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useBottomSlotPad } from '@/ui/layout/slotPads';
-import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useCopyToast } from '@/ui/useCopyToast';
 
@@ -69,7 +67,13 @@ function BotCard(props: BotInfoViewProps) {
   const copyLink = () => void copy(userLink(handle!), 'Ссылка скопирована');
   return (
     <ScrollView contentContainerStyle={[column, styles.column, { paddingBottom }]}>
-      <Identity bot={bot} />
+      <Identity
+        name={botDialogTitle(handle, bot?.name)}
+        photo={bot?.avatar}
+        fallbackIcon="cpu"
+        isVerified={bot?.verified === true}
+        detail={botSubtitle(bot?.about)}
+      />
       <ActionTiles
         items={[
           {
@@ -144,24 +148,6 @@ function BotCard(props: BotInfoViewProps) {
   );
 }
 
-function Identity({ bot }: { bot?: Bot }) {
-  const title = botDialogTitle(bot?.handle, bot?.name);
-  return (
-    <View style={styles.identity}>
-      <Avatar uri={bot?.avatar} name={title} size={96} fallbackIcon="cpu" />
-      <View style={styles.name}>
-        <Text role="heading" variant="h" weight="semibold" numberOfLines={2} style={styles.title}>
-          {title}
-        </Text>
-        {bot?.verified === true && <VerifiedBadge size={18} />}
-      </View>
-      <Text muted style={styles.title}>
-        {botSubtitle(bot?.about)}
-      </Text>
-    </View>
-  );
-}
-
 /** Learnt anew whenever the card comes back into sight: its editor may have changed the bot. */
 const useLookup = (botId: number) => {
   const dispatch = useAppDispatch();
@@ -214,9 +200,6 @@ const { space } = theme;
 
 const styles = StyleSheet.create({
   column: { gap: space.xl, paddingTop: space.xl },
-  identity: { alignItems: 'center', gap: space.xs, paddingHorizontal: space.lg },
-  name: { flexDirection: 'row', alignItems: 'center', gap: space.sm, marginTop: space.sm },
-  title: { flexShrink: 1, textAlign: 'center' },
   section: { paddingHorizontal: space.lg },
   description: { padding: space.lg },
 });

@@ -6,11 +6,9 @@ import { AvatarButton } from '@/media/avatar/AvatarButton';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { handleNote } from '@/people/handles/handleNote';
-import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
-import { Card, FormLine, SwitchRow, TileRow } from '@/ui/cards';
+import { Card, Form, FormLine, SwitchRow, TileRow } from '@/ui/cards';
 import { Button } from '@/ui/controls/Button';
-import { useContentCap } from '@/ui/layout/Screen';
-import { useBottomSlotPad } from '@/ui/layout/slotPads';
+import { AS_TYPED } from '@/ui/controls/FormField';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
@@ -44,8 +42,6 @@ const privacyNote = (handle: string) =>
 
 /** The settings of one of the user's own bots. Each is saved by itself. */
 export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewProps) {
-  const column = useContentCap();
-  const paddingBottom = useBottomSlotPad(theme.space.xl);
   const leave = useLeave({ embedded, onBack });
   const editor = useBotEditor(botId, seed, leave);
   const ask = useQuestions(editor);
@@ -68,11 +64,7 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
   }
   return (
     <PaneOrScreen title={title} embedded={embedded} onBack={onBack}>
-      <KeyboardAwareScrollView
-        bottomOffset={ROOM_FOR_NOTE}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[column, styles.column, { paddingBottom }]}
-      >
+      <Form>
         <View style={styles.identity}>
           <AvatarButton
             uri={saved.avatar}
@@ -108,10 +100,7 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
           <FormLine
             prefix="@"
             placeholder="имя_bot"
-            autoCapitalize="none"
-            autoCorrect={false}
-            autoComplete="off"
-            spellCheck={false}
+            {...AS_TYPED}
             value={handle.value}
             onChangeText={handle.onChange}
             disabled={isBusy}
@@ -144,7 +133,6 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
               value={entered.description}
               onChangeText={(description) => enter({ description })}
               disabled={isBusy}
-              style={styles.description}
             />
           </Card>
           {changedTexts(form) && (
@@ -185,7 +173,7 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
             onPress={ask.aboutRemoval}
           />
         </Card>
-      </KeyboardAwareScrollView>
+      </Form>
     </PaneOrScreen>
   );
 }
@@ -226,15 +214,10 @@ const useQuestions = (editor: ReturnType<typeof useBotEditor>) => {
   };
 };
 
-/** Under the field, above the keyboard. */
-const ROOM_FOR_NOTE = 100;
-
 const { space } = theme;
 
 const styles = StyleSheet.create({
-  column: { gap: space.xl, paddingTop: space.xl, paddingHorizontal: space.lg },
   identity: { alignItems: 'center', gap: space.xs },
   title: { marginTop: space.md },
   group: { gap: space.md },
-  description: { minHeight: 96, paddingVertical: space.md, textAlignVertical: 'top' },
 });

@@ -7,11 +7,10 @@ import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { handleNote } from '@/people/handles/handleNote';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
-import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { useAppDispatch } from '@/store/hooks';
-import { Card, FormLine } from '@/ui/cards';
+import { Card, Form, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
-import { useContentCap } from '@/ui/layout/Screen';
+import { AS_TYPED } from '@/ui/controls/FormField';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useFocusOnOpen } from '@/ui/useFocusOnOpen';
@@ -41,7 +40,6 @@ const HANDLE_TEXTS = {
 /** Creates a bot, and shows its token once. */
 export function NewBotView({ embedded, onBack }: NewBotViewProps) {
   const dispatch = useAppDispatch();
-  const column = useContentCap();
   const leave = useLeave({ embedded, onBack });
   const [name, setName] = useKept(EDITOR, 'name', '');
   const [error, setError] = useKept<string | null>(EDITOR, 'error', null);
@@ -96,11 +94,7 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
         />
       }
     >
-      <KeyboardAwareScrollView
-        bottomOffset={ROOM_FOR_NOTE}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[column, styles.column]}
-      >
+      <Form>
         <Card note="Как бот будет подписан в чатах.">
           <FormLine
             ref={nameField}
@@ -117,10 +111,7 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
         <Card {...handleNote(handle, HANDLE_TEXTS, botErrorText)}>
           <FormLine
             placeholder="Публичное имя, например my_bot"
-            autoCapitalize="none"
-            autoCorrect={false}
-            autoComplete="off"
-            spellCheck={false}
+            {...AS_TYPED}
             value={handle.value}
             disabled={isBusy}
             onChangeText={(text) => {
@@ -134,17 +125,13 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
             {error}
           </Text>
         )}
-      </KeyboardAwareScrollView>
+      </Form>
     </PaneOrScreen>
   );
 }
 
-/** Under the field, above the keyboard. */
-const ROOM_FOR_NOTE = 100;
-
 const { space } = theme;
 
 const styles = StyleSheet.create({
-  column: { gap: space.xl, paddingVertical: space.xl, paddingHorizontal: space.lg },
   error: { marginHorizontal: space.lg },
 });

@@ -1,5 +1,3 @@
-import { StyleSheet } from 'react-native';
-
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { CHANNEL_DESCRIPTION_MAX, CHAT_TITLE_MAX } from '@/lib/fieldLimits';
 import { AvatarButton } from '@/media/avatar/AvatarButton';
@@ -9,14 +7,12 @@ import { useLeave } from '@/navigation/useLeave';
 import { handleNote } from '@/people/handles/handleNote';
 import { channelHandleErrorText } from '@/people/handles/rules';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
-import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { chatKey } from '@/store/chatKey';
-import { Card, FormLine, NavRow, SwitchRow, TileRow } from '@/ui/cards';
+import { Card, Form, FormLine, NavRow, SwitchRow, TileRow } from '@/ui/cards';
 import { Divider, HeaderButton } from '@/ui/controls';
-import { useContentCap } from '@/ui/layout/Screen';
+import { AS_TYPED } from '@/ui/controls/FormField';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { confirmButtons } from '@/ui/sheet/buttons';
-import { theme } from '@/ui/theme';
 
 import { AdminsOnly } from '../AdminsOnly';
 import { NoChannel } from '../NoChannel';
@@ -37,7 +33,6 @@ const HANDLE_TEXTS = {
 
 /** The settings of a channel, for those in charge of it. */
 export function EditChannelView({ channelId, embedded = false, onBack }: EditChannelViewProps) {
-  const column = useContentCap();
   const { channel, isMissing, isAdmin, isOwner } = useChannel(channelId);
   const leave = useLeave({ embedded, onBack });
   useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
@@ -65,11 +60,7 @@ export function EditChannelView({ channelId, embedded = false, onBack }: EditCha
         <HeaderButton label="Сохранить" disabled={!editor.canSave} busy={isSaving} onPress={save} />
       }
     >
-      <KeyboardAwareScrollView
-        bottomOffset={ROOM_FOR_NOTE}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[column, styles.column]}
-      >
+      <Form>
         <AvatarButton
           uri={channel?.avatar}
           name={channel?.title}
@@ -92,17 +83,13 @@ export function EditChannelView({ channelId, embedded = false, onBack }: EditCha
             maxLength={CHANNEL_DESCRIPTION_MAX}
             value={form.description}
             onChangeText={(description) => enter({ description })}
-            style={styles.description}
           />
         </Card>
         <Card title="Имя канала" {...handleNote(handle, HANDLE_TEXTS, channelHandleErrorText)}>
           <FormLine
             prefix="@"
             placeholder="имя_канала"
-            autoCapitalize="none"
-            autoCorrect={false}
-            autoComplete="off"
-            spellCheck={false}
+            {...AS_TYPED}
             value={handle.value}
             onChangeText={handle.onChange}
             disabled={handle.isSaving}
@@ -126,7 +113,7 @@ export function EditChannelView({ channelId, embedded = false, onBack }: EditCha
         </Card>
         <Links channelId={channelId} />
         {isOwner && <Deletion onDelete={() => void editor.remove()} />}
-      </KeyboardAwareScrollView>
+      </Form>
     </PaneOrScreen>
   );
 }
@@ -164,13 +151,3 @@ function Deletion({ onDelete }: { onDelete: () => void }) {
     </Card>
   );
 }
-
-/** Under the field, above the keyboard. */
-const ROOM_FOR_NOTE = 100;
-
-const { space } = theme;
-
-const styles = StyleSheet.create({
-  column: { gap: space.xl, paddingVertical: space.xl, paddingHorizontal: space.lg },
-  description: { minHeight: 88, paddingVertical: space.md, textAlignVertical: 'top' },
-});

@@ -2,12 +2,10 @@ import { StyleSheet, View } from 'react-native';
 
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { chatKey } from '@/store/chatKey';
-import { Card, FormLine } from '@/ui/cards';
+import { Card, Form, FormLine } from '@/ui/cards';
 import { Button } from '@/ui/controls/Button';
 import { Divider } from '@/ui/controls/Divider';
-import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -31,15 +29,11 @@ export function ChannelImportView({ channelId, embedded = false, onBack }: Chann
 }
 
 function Import({ channelId }: { channelId: number }) {
-  const cap = useContentCap();
   const { link, changeLink, error, status, isBusy, start, stop } = useTelegramImport(channelId);
   const isRunning = !!status && !status.stopped;
   const canStart = link.trim() !== '' && !isBusy;
   return (
-    <KeyboardAwareScrollView
-      keyboardShouldPersistTaps="handled"
-      contentContainerStyle={[styles.form, cap]}
-    >
+    <Form>
       <Text muted style={styles.hint}>
         Вставьте ссылку на публичный Telegram-канал — его посты (текст и фото) появятся здесь.
         Историю переносим до 1000 постов, затем следим за новыми.
@@ -64,7 +58,7 @@ function Import({ channelId }: { channelId: number }) {
         busy={isBusy && !status}
       />
       {status && <Status status={status} onStop={stop} isBusy={isBusy} />}
-    </KeyboardAwareScrollView>
+    </Form>
   );
 }
 
@@ -109,7 +103,6 @@ function Status({ status, onStop, isBusy }: StatusProps) {
 const { space } = theme;
 
 const styles = StyleSheet.create({
-  form: { gap: space.lg, padding: space.lg },
   hint: { marginHorizontal: space.sm },
   status: { gap: space.xs, padding: space.lg },
 });

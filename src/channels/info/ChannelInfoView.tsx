@@ -63,7 +63,7 @@ export function ChannelInfoView({ channelId, embedded = false, onBack }: Channel
         <Identity
           name={channel?.title || 'Канал'}
           photo={channel?.avatar}
-          people={info ? subscribersLabel(info.subscriberCount ?? 0) : null}
+          detail={info ? subscribersLabel(info.subscriberCount ?? 0) : null}
         />
         <ActionTiles
           items={[

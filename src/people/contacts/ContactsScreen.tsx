@@ -4,9 +4,9 @@ import { useCallback, useMemo, useState } from 'react';
 import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
-import { LateSpinner } from '@/ui/controls/LateSpinner';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { LoadingNote } from '@/ui/layout/LoadingNote';
 import { Screen } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
 
@@ -88,9 +88,7 @@ const keyOf = ({ id }: User) => String(id);
 
 function NoContacts({ isLoading }: { isLoading: boolean }) {
   return isLoading ? (
-    <EmptyNote>
-      <LateSpinner />
-    </EmptyNote>
+    <LoadingNote />
   ) : (
     <EmptyNote
       icon="users"

@@ -1,11 +1,8 @@
-import { ScrollView, StyleSheet } from 'react-native';
-
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
-import { Card, FormLine } from '@/ui/cards';
+import { Card, Form, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
-import { useContentCap } from '@/ui/layout/Screen';
-import { theme } from '@/ui/theme';
+import { AS_TYPED } from '@/ui/controls/FormField';
 
 import { usernameNote, type UsernameNote } from './usernameNote';
 import { useUsernameForm } from './useUsernameForm';
@@ -22,7 +19,6 @@ const hintFor = (value: string): UsernameNote => [
 
 /** Where users choose the name by which others find and mention them. */
 export function EditUsernameView({ embedded = false, onBack }: EditUsernameViewProps) {
-  const column = useContentCap();
   const { entry, canSave, isSaving, onChangeText, save } = useUsernameForm();
   const leave = useLeave({ embedded, onBack, fallback: '/(app)/(tabs)/settings' });
   const saveAndLeave = async () => {
@@ -44,15 +40,12 @@ export function EditUsernameView({ embedded = false, onBack }: EditUsernameViewP
         />
       }
     >
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[column, styles.form]}>
+      <Form>
         <Card note={note} noteColor={color}>
           <FormLine
             prefix="@"
             placeholder="username"
-            autoCapitalize="none"
-            autoCorrect={false}
-            autoComplete="off"
-            spellCheck={false}
+            {...AS_TYPED}
             value={entry.value}
             onChangeText={onChangeText}
             onSubmitEditing={saveAndLeave}
@@ -61,11 +54,7 @@ export function EditUsernameView({ embedded = false, onBack }: EditUsernameViewP
             autoFocus
           />
         </Card>
-      </ScrollView>
+      </Form>
     </PaneOrScreen>
   );
 }
-
-const styles = StyleSheet.create({
-  form: { paddingVertical: theme.space.xl, paddingHorizontal: theme.space.lg },
-});

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { FormField, type FormFieldProps } from '@/ui/controls/FormField';
+import { AS_TYPED, FormField, type FormFieldProps } from '@/ui/controls/FormField';
 import { Text, useTypeScale } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -13,10 +13,7 @@ export function HandleField(props: FormFieldProps) {
     <View>
       <FormField
         placeholder="username"
-        autoCapitalize="none"
-        autoCorrect={false}
-        autoComplete="off"
-        spellCheck={false}
+        {...AS_TYPED}
         {...props}
         style={{ paddingLeft: theme.space.lg + signWidth + 2 }}
       />

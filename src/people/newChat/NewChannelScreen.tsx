@@ -1,20 +1,15 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
 
 import { createChannel } from '@/channels/requests';
 import { CHANNEL_DESCRIPTION_MAX, CHAT_TITLE_MAX } from '@/lib/fieldLimits';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { ScrollView } from '@/platform/lists/ScrollView';
-import { Card, FormLine } from '@/ui/cards';
+import { Card, Form, FormLine } from '@/ui/cards';
 import { Divider, HeaderButton } from '@/ui/controls';
-import { useContentCap } from '@/ui/layout/Screen';
-import { theme } from '@/ui/theme';
 import { useFocusOnOpen } from '@/ui/useFocusOnOpen';
 
 import { useCreation } from './useCreation';
 
 export function NewChannelScreen() {
-  const cap = useContentCap();
   const field = useFocusOnOpen();
   const [title, setTitle] = useState('');
   const [description, setDescription] = useState('');
@@ -29,7 +24,7 @@ export function NewChannelScreen() {
         <HeaderButton label="Создать" onPress={submit} disabled={!title.trim()} busy={isCreating} />
       }
     >
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.form, cap]}>
+      <Form>
         <Card>
           <FormLine
             ref={field}
@@ -47,15 +42,9 @@ export function NewChannelScreen() {
             maxLength={CHANNEL_DESCRIPTION_MAX}
             disabled={isFixed}
             multiline
-            style={styles.description}
           />
         </Card>
-      </ScrollView>
+      </Form>
     </PaneOrScreen>
   );
 }
-
-const styles = StyleSheet.create({
-  form: { paddingVertical: theme.space.xl, paddingHorizontal: theme.space.lg },
-  description: { minHeight: 88, paddingVertical: theme.space.md, textAlignVertical: 'top' },
-});

@@ -7,11 +7,10 @@ import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { Card, CardPart, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
-import { FormField } from '@/ui/controls/FormField';
 import { useContentCap } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
-import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
@@ -48,13 +47,15 @@ export function NewGroupScreen() {
   };
   const renderRow = useCallback(
     (user: UserSearchHit) => (
-      <UserResultRow
-        user={user}
-        subtitle={subtitle(user)}
-        trailing={<CheckCircle checked={chosen.has(user.id)} />}
-        onPress={toggle}
-        disabled={isFixed}
-      />
+      <CardPart>
+        <UserResultRow
+          user={user}
+          subtitle={subtitle(user)}
+          trailing={<CheckCircle checked={chosen.has(user.id)} />}
+          onPress={toggle}
+          disabled={isFixed}
+        />
+      </CardPart>
     ),
     [subtitle, chosen, toggle, isFixed],
   );
@@ -62,7 +63,6 @@ export function NewGroupScreen() {
   return (
     <PaneOrScreen
       title="Новая группа"
-      background="surface"
       right={
         <HeaderButton
           label="Создать"
@@ -73,44 +73,52 @@ export function NewGroupScreen() {
         />
       }
     >
-      <View style={[styles.list, cap]}>
-        <RowList
-          items={people}
-          keyOf={keyOf}
-          renderRow={renderRow}
-          header={
-            <View>
-              <View style={styles.form}>
-                <AvatarButton
-                  uri={photo}
-                  name={name}
-                  size={72}
-                  fallbackIcon={name.trim() ? undefined : 'users'}
-                  label={photo ? 'Изменить фото' : 'Добавить фото'}
-                  onPress={() => void changePhoto()}
-                  busy={isUploading}
-                  disabled={isFixed}
-                />
-                <FormField
+      <RowList
+        items={people}
+        keyOf={keyOf}
+        renderRow={renderRow}
+        header={
+          <View>
+            <View style={[styles.form, cap]}>
+              <AvatarButton
+                uri={photo}
+                name={name}
+                size={72}
+                fallbackIcon={name.trim() ? undefined : 'users'}
+                label={photo ? 'Изменить фото' : 'Добавить фото'}
+                onPress={() => void changePhoto()}
+                busy={isUploading}
+                disabled={isFixed}
+              />
+              <Card note={chosen.size ? `Участников выбрано: ${chosen.size}` : undefined}>
+                <FormLine
                   value={name}
                   onChangeText={setName}
                   placeholder="Название группы"
                   maxLength={CHAT_TITLE_MAX}
-                  editable={!isFixed}
+                  disabled={isFixed}
                 />
-                {chosen.size > 0 && <Text muted>Участников выбрано: {chosen.size}</Text>}
-              </View>
+              </Card>
+            </View>
+            <CardPart end="top">
               <SearchField
                 value={query}
                 onChangeText={onChangeText}
                 placeholder="Добавить участников"
               />
-            </View>
-          }
-          empty={isSearchable(query) ? <NoResults loading={loading} /> : undefined}
-          keyboardDismissMode="on-drag"
-        />
-      </View>
+            </CardPart>
+          </View>
+        }
+        empty={
+          isSearchable(query) ? (
+            <CardPart>
+              <NoResults loading={loading} compact />
+            </CardPart>
+          ) : undefined
+        }
+        footer={<CardPart end="bottom" />}
+        keyboardDismissMode="on-drag"
+      />
     </PaneOrScreen>
   );
 }
@@ -142,6 +150,5 @@ const useChosen = () => {
 };
 
 const styles = StyleSheet.create({
-  list: { flex: 1 },
-  form: { gap: theme.space.lg, paddingHorizontal: theme.space.lg, paddingVertical: theme.space.lg },
+  form: { gap: theme.space.xl, paddingVertical: theme.space.xl, paddingHorizontal: theme.space.lg },
 });

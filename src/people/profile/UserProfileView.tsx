@@ -14,6 +14,7 @@ import {
   type ProfileTabKey,
 } from '@/people/mediaTabs/tabs';
 import { useChatMediaList } from '@/people/mediaTabs/useChatMediaList';
+import { PhotoCaption } from '@/people/photoHeader/PhotoCaption';
 import { ProfileTopBar } from '@/people/photoHeader/ProfileTopBar';
 import { PullPhotoHeader } from '@/people/photoHeader/PullPhotoHeader';
 import { presentedProfile } from '@/people/photos/presentedProfile';
@@ -22,6 +23,7 @@ import { useLinkTo } from '@/people/sharing/useLinkTo';
 import { whenShown } from '@/platform/whenShown';
 import { useAppSelector } from '@/store/hooks';
 import { ActionTiles, FrostedButton, SegmentedTabs } from '@/ui/controls';
+import { Identity } from '@/ui/controls/Identity';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useContentCap } from '@/ui/layout/Screen';
@@ -29,7 +31,7 @@ import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 
 import { HandleCard } from './HandleCard';
-import { ProfileCaption, ProfileIdentity } from './ProfileIdentity';
+import { usePresenceLine } from './usePresenceLine';
 import { useProfileActions } from './useProfileActions';
 import { useProfileData, useStories } from './useProfileData';
 
@@ -87,7 +89,7 @@ function Profile({
   const actions = useProfileActions({ userId, embedded, isAboveChat, share, copyLink });
   const { tabs, selected, select, list, setWidth } = useTabs(userId, isOwn);
 
-  const who = { userId, isOwn, isFresh, name, photo };
+  const identity = { name, detail: usePresenceLine(userId, isOwn) };
   return (
     <PullPhotoHeader
       photoUris={isOwn ? NONE : photoUris}
@@ -99,8 +101,10 @@ function Profile({
           onEdit={isOwn ? openEditor : undefined}
         />
       }
-      collapsedHero={<ProfileIdentity {...who} />}
-      expandedCaption={<ProfileCaption {...who} />}
+      collapsedHero={
+        <Identity {...identity} photo={photo} initialsOf={isFresh ? null : name} onAccent />
+      }
+      expandedCaption={<PhotoCaption {...identity} />}
       tiles={
         !isOwn && (
           <View style={cap}>

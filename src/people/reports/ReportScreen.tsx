@@ -88,7 +88,6 @@ export function ReportScreen() {
                 placeholder="Опишите проблему (необязательно)"
                 maxLength={REPORT_COMMENT_MAX}
                 multiline
-                style={styles.comment}
               />
             </Card>
           )}
@@ -143,6 +142,5 @@ const createStyles = ({ color, space }: ThemeTokens) =>
     pressed: { backgroundColor: color.overlay },
     label: { flex: 1, minHeight: 48, justifyContent: 'center', paddingVertical: space.sm },
     divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: color.border },
-    comment: { minHeight: 88, paddingVertical: space.md, textAlignVertical: 'top' },
     bottom: { padding: space.lg, paddingTop: space.sm },
   });

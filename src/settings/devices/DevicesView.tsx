@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -9,10 +9,11 @@ import type { AppThunk } from '@/store/types';
 import { Card } from '@/ui/cards';
 import { Button } from '@/ui/controls/Button';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { LoadingNote } from '@/ui/layout/LoadingNote';
 import { useContentCap } from '@/ui/layout/Screen';
 import { useActionSheet } from '@/ui/sheet';
 import { CANCEL } from '@/ui/sheet/buttons';
-import { theme, useTheme } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 
 import { DeviceRow } from './DeviceRow';
 import { type DeviceSession, loadSessions, revokeOtherSessions, revokeSession } from './requests';
@@ -124,15 +125,12 @@ const useEnding = (reload: () => Promise<void>) => {
 };
 
 function NoSessions({ hasFailed, onRetry }: { hasFailed: boolean; onRetry: () => void }) {
-  const { color } = useTheme();
   return hasFailed ? (
     <EmptyNote isAlone icon="smartphone" title="Не удалось загрузить устройства">
       <Button label="Повторить" onPress={onRetry} />
     </EmptyNote>
   ) : (
-    <EmptyNote isAlone>
-      <ActivityIndicator color={color.accent} />
-    </EmptyNote>
+    <LoadingNote isAlone />
   );
 }
 

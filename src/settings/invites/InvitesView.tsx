@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { captureInviteFunnel } from '@/lib/clientLog';
 import { copyText } from '@/lib/copyText';
@@ -10,9 +10,10 @@ import { formatInviteCode } from '@/session/invitations/rules';
 import { Card } from '@/ui/cards';
 import { Button } from '@/ui/controls/Button';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { LoadingNote } from '@/ui/layout/LoadingNote';
 import { useContentCap } from '@/ui/layout/Screen';
 import { Text } from '@/ui/text';
-import { theme, useTheme } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 
 import { KeyRow } from './KeyRow';
 import { MINT_COUNT, useInviteKeys } from './useInviteKeys';
@@ -26,7 +27,6 @@ export interface InvitesViewProps {
 
 /** The keys with which the user can invite people, and who came with them. */
 export function InvitesView({ embedded = false, onBack }: InvitesViewProps) {
-  const { color } = useTheme();
   const { reply, hasFailed, retry, ...minting } = useInviteKeys();
 
   useEffect(() => captureInviteFunnel('screen'), []);
@@ -45,9 +45,7 @@ export function InvitesView({ embedded = false, onBack }: InvitesViewProps) {
           <Button label="Повторить" onPress={retry} />
         </EmptyNote>
       ) : (
-        <EmptyNote isAlone>
-          <ActivityIndicator color={color.accent} />
-        </EmptyNote>
+        <LoadingNote isAlone />
       )}
     </PaneOrScreen>
   );

@@ -1,5 +1,4 @@
 import { useRef } from 'react';
-import { StyleSheet } from 'react-native';
 
 import { PROFILE_BIO_MAX, PROFILE_NAME_MAX } from '@/lib/fieldLimits';
 import { AvatarButton } from '@/media/avatar/AvatarButton';
@@ -7,14 +6,11 @@ import { DirtyBackGuard } from '@/navigation/editors/DirtyBackGuard';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
-import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { useAppSelector } from '@/store/hooks';
-import { Card, CardField, FieldRow } from '@/ui/cards';
+import { Card, CardField, FieldRow, Form, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
-import { useContentCap } from '@/ui/layout/Screen';
 import { useDismissActionSheet, useKeyboardSafeSheet } from '@/ui/sheet';
 import { CANCEL } from '@/ui/sheet/buttons';
-import { theme } from '@/ui/theme';
 
 import { AccountRows } from './AccountRows';
 import { maskBirthdayInput } from './birthday';
@@ -32,7 +28,6 @@ export interface EditProfileViewProps {
 
 /** Where users say who they are. */
 export function EditProfileView({ embedded = false, onBack }: EditProfileViewProps) {
-  const column = useContentCap();
   const showSheet = useKeyboardSafeSheet();
   const leave = useLeave({ embedded, onBack, fallback: '/(app)/(tabs)/settings' });
   const closeSheet = useDismissActionSheet();
@@ -96,11 +91,7 @@ export function EditProfileView({ embedded = false, onBack }: EditProfileViewPro
         dirty={isDirty || isUploading}
         onBlocked={askToRevert}
       />
-      <KeyboardAwareScrollView
-        bottomOffset={theme.space.xl}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[column, styles.column]}
-      >
+      <Form>
         <Photo editor={editor} />
         <Card>
           <FieldRow label="Имя">
@@ -143,19 +134,17 @@ export function EditProfileView({ embedded = false, onBack }: EditProfileViewPro
           </FieldRow>
         </Card>
         <Card>
-          <CardField
-            align="start"
+          <FormLine
             multiline
             placeholder="О себе"
             value={form.bio}
             maxLength={PROFILE_BIO_MAX}
             onChangeText={(bio) => edit({ bio })}
-            style={styles.bio}
           />
         </Card>
         <AccountRows name={form.name} />
         <OwnChannels />
-      </KeyboardAwareScrollView>
+      </Form>
     </PaneOrScreen>
   );
 }
@@ -192,13 +181,3 @@ function Photo({ editor }: { editor: ReturnType<typeof useProfileEditor> }) {
     />
   );
 }
-
-const styles = StyleSheet.create({
-  column: { padding: theme.space.lg, gap: theme.space.lg },
-  bio: {
-    minHeight: 88,
-    paddingHorizontal: theme.space.lg,
-    paddingVertical: theme.space.md,
-    textAlignVertical: 'top',
-  },
-});

@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 
 import { FormField, type FormFieldProps } from '../controls/FormField';
+import { theme } from '../theme';
 
 export interface CardFieldProps extends FormFieldProps {
   /** Beside a label the text ends where the row does. */
@@ -9,7 +10,10 @@ export interface CardFieldProps extends FormFieldProps {
 
 /** A text field in a row of a card, which is its frame. */
 export const CardField = ({ align = 'end', style, ...props }: CardFieldProps) => (
-  <FormField {...props} style={[styles.field, align === 'end' && styles.end, style]} />
+  <FormField
+    {...props}
+    style={[styles.field, align === 'end' && styles.end, props.multiline && styles.long, style]}
+  />
 );
 
 const styles = StyleSheet.create({
@@ -22,4 +26,9 @@ const styles = StyleSheet.create({
     boxShadow: '0 0 0 0 transparent',
   },
   end: { textAlign: 'right' },
+  long: {
+    minHeight: 88,
+    paddingVertical: theme.space.md,
+    textAlignVertical: 'top',
+  },
 });

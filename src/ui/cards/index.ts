@@ -3,6 +3,7 @@ export { CardField } from './CardField';
 export { CardLine } from './CardLine';
 export { CardPart } from './CardPart';
 export { FieldRow } from './FieldRow';
+export { Form } from './Form';
 export { FormLine } from './FormLine';
 export { NavRow } from './NavRow';
 export { PICTURE, PictureRow } from './PictureRow';

@@ -10,6 +10,14 @@ export interface FormFieldProps extends TextInputProps {
   ref?: Ref<TextInput>;
 }
 
+/** For names and addresses, which no keyboard should improve. */
+export const AS_TYPED = {
+  autoCapitalize: 'none',
+  autoCorrect: false,
+  autoComplete: 'off',
+  spellCheck: false,
+} as const;
+
 /** A text field on a form of its own: one line, framed, with its placeholder as its name. */
 export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) {
   const { color } = useTheme();

@@ -2,26 +2,50 @@ import { StyleSheet, View } from 'react-native';
 
 import { Text } from '../text';
 import { theme } from '../theme';
-import { Avatar } from './Avatar';
+import { Avatar, type AvatarProps } from './Avatar';
+import { VerifiedBadge } from './VerifiedBadge';
 
-interface IdentityProps {
+interface IdentityProps extends Pick<AvatarProps, 'onAccent' | 'fallbackIcon'> {
   name: string;
   photo?: string | null;
-  /** How many belong to it; nothing as long as nobody knows. */
-  people: string | null;
+  /** Gives the initials where it isn't the name. */
+  initialsOf?: string | null;
+  isVerified?: boolean;
+  /** Null as long as it isn't known: the line is there from the start, or all above it would jump. */
+  detail?: string | null;
 }
 
-/** A group or channel, at the top of the screen about it. */
-export function Identity({ name, photo, people }: IdentityProps) {
+/** Whom or what a screen is about, at its top. */
+export function Identity(props: IdentityProps) {
+  const { name, photo, initialsOf = name, isVerified, detail, onAccent, fallbackIcon } = props;
   return (
     <View style={styles.identity}>
-      <Avatar uri={photo} name={name} size={96} />
+      <Avatar
+        uri={photo}
+        name={initialsOf}
+        size={96}
+        onAccent={onAccent}
+        fallbackIcon={fallbackIcon}
+      />
       <View style={styles.texts}>
-        <Text role="heading" variant="h" weight="bold" numberOfLines={2} style={styles.centred}>
-          {name}
-        </Text>
-        {/* The line is there from the start, or all above it would jump. */}
-        <Text muted>{people ?? '\u00a0'}</Text>
+        <View style={styles.name}>
+          <Text
+            role="heading"
+            variant="h"
+            weight="bold"
+            color={onAccent ? 'onAccent' : 'ink'}
+            numberOfLines={2}
+            style={styles.centred}
+          >
+            {name}
+          </Text>
+          {isVerified && <VerifiedBadge size={18} />}
+        </View>
+        {detail !== undefined && (
+          <Text color={onAccent ? 'onAccentMuted' : 'textMuted'} style={styles.centred}>
+            {detail || '\u00a0'}
+          </Text>
+        )}
       </View>
     </View>
   );
@@ -32,5 +56,6 @@ const { space } = theme;
 const styles = StyleSheet.create({
   identity: { alignItems: 'center', gap: space.md, paddingHorizontal: space.xl },
   texts: { alignItems: 'center', gap: space.xs },
-  centred: { textAlign: 'center' },
+  name: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+  centred: { flexShrink: 1, textAlign: 'center' },
 });

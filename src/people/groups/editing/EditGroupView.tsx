@@ -1,17 +1,12 @@
-import { StyleSheet } from 'react-native';
-
 import { CHAT_TITLE_MAX } from '@/lib/fieldLimits';
 import { AvatarButton } from '@/media/avatar/AvatarButton';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { useKept } from '@/navigation/editors/useKept';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
-import { ScrollView } from '@/platform/lists/ScrollView';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { Card, FormLine } from '@/ui/cards';
+import { Card, Form, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
-import { useContentCap } from '@/ui/layout/Screen';
-import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { changeRoomAvatar, renameRoom } from '../requests';
@@ -24,7 +19,6 @@ export interface EditGroupViewProps {
 
 export function EditGroupView({ roomId, embedded = false, onBack }: EditGroupViewProps) {
   const dispatch = useAppDispatch();
-  const cap = useContentCap();
   const leave = useLeave({ embedded, onBack });
   const room = useAppSelector(({ chats }) => chats.rooms[roomId]);
   /** Null until the user writes: up to then the field follows the name, whoever changes it. */
@@ -47,7 +41,7 @@ export function EditGroupView({ roomId, embedded = false, onBack }: EditGroupVie
       left={<HeaderButton label="Отмена" onPress={leave} />}
       right={<HeaderButton label="Готово" onPress={() => void save()} busy={isSaving} />}
     >
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={[styles.form, cap]}>
+      <Form>
         <AvatarButton
           uri={room?.avatar}
           name={room?.name}
@@ -65,15 +59,7 @@ export function EditGroupView({ roomId, embedded = false, onBack }: EditGroupVie
             disabled={!room || isSaving}
           />
         </Card>
-      </ScrollView>
+      </Form>
     </PaneOrScreen>
   );
 }
-
-const styles = StyleSheet.create({
-  form: {
-    gap: theme.space.xl,
-    paddingVertical: theme.space.xl,
-    paddingHorizontal: theme.space.lg,
-  },
-});

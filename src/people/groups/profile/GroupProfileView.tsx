@@ -14,6 +14,7 @@ import {
   type GroupTabKey,
 } from '@/people/mediaTabs/tabs';
 import { useChatMediaList } from '@/people/mediaTabs/useChatMediaList';
+import { PhotoCaption } from '@/people/photoHeader/PhotoCaption';
 import { ProfileTopBar } from '@/people/photoHeader/ProfileTopBar';
 import { PullPhotoHeader, type HeaderList } from '@/people/photoHeader/PullPhotoHeader';
 import { useProfilePhotoCarousel } from '@/people/photos/useProfilePhotoCarousel';
@@ -33,7 +34,6 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 import { loadGroupUsers } from '../memberPages';
 import { selectGroupRole } from '../rights';
 import { useGroupMembers, useMoreMembers } from '../useGroupMembers';
-import { GroupCaption } from './GroupCaption';
 import { MemberRow } from './MemberRow';
 import { useGroupData } from './useGroupData';
 import { useGroupTiles } from './useGroupTiles';
@@ -78,7 +78,7 @@ function Profile({ roomId, embedded = false, onBack }: GroupProfileViewProps) {
 
   const identity = {
     name: room?.name || 'Группа',
-    people: count === undefined ? null : membersLabel(count),
+    detail: count === undefined ? null : membersLabel(count),
   };
   return (
     <PullPhotoHeader
@@ -86,7 +86,7 @@ function Profile({ roomId, embedded = false, onBack }: GroupProfileViewProps) {
       heroVisible={HERO_VISIBLE}
       collapsedFill="bg"
       collapsedHero={<Identity {...identity} photo={room?.avatar} />}
-      expandedCaption={<GroupCaption {...identity} />}
+      expandedCaption={<PhotoCaption {...identity} />}
       tiles={
         <View style={cap}>
           <ActionTiles items={tiles} />
