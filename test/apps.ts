@@ -67,7 +67,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     ...(await import('@/session/connect')),
     ...(await import('@/session/logout')),
     ...(await import('@/store/chatKey')),
-    ...(await import('@/store/load')),
+    ...(await import('@/store/keepLoading')),
     ...(await import('@/sync/catchUp/catchUpChat')),
     ...(await import('@/sync/catchUp/refreshPages')),
     ...(await import('@/sync/catchUp/resumeForeground')),
@@ -137,7 +137,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
       stop = undefined;
       if (!isConnected) return;
       stop = dispatch(api.keepCatchingUp(chat.chatId, chat.chatType));
-      void dispatch(api.loadChat(chat.chatId, chat.chatType));
+      dispatch(api.keepLoading(api.loadChat(chat.chatId, chat.chatType)));
     };
     client.store.subscribe(follow);
     follow();

@@ -3,7 +3,6 @@ import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { unreadActions } from '@/chats/unread/slice';
 import { isEqual } from '@/lib/isEqual';
-import { keepTrying } from '@/lib/keepTrying';
 import {
   asCount,
   asFilledText,
@@ -22,9 +21,8 @@ import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { lookedUpChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
-import { selectIsConnected } from '@/store/connectionSlice';
+import { keepLoading } from '@/store/keepLoading';
 import { load } from '@/store/load';
-import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
 import {
@@ -134,15 +132,10 @@ export const loadChannelRoles =
 export const reloadChannel =
   (channelId: number): AppThunk =>
   (dispatch, getState) => {
-    const isSameSession = sessionMark(getState);
-    // Over a new connection the channel's screens ask by themselves.
-    const isOver = () => !isSameSession() || !selectIsConnected(getState());
-    const insist = (loading: AppThunk<Promise<boolean>>) =>
-      keepTrying(async () => (await dispatch(loading)) || isOver());
-
-    insist(loadMyChannels());
-    insist(loadChannelInfo(channelId));
-    if (getState().channels.rolesByChannel[channelId]) insist(loadChannelRoles(channelId));
+    dispatch(keepLoading(loadMyChannels()));
+    dispatch(keepLoading(loadChannelInfo(channelId)));
+    const isStaffKnown = !!getState().channels.rolesByChannel[channelId];
+    if (isStaffKnown) dispatch(keepLoading(loadChannelRoles(channelId)));
   };
 
 export type ChannelHit = Pick<Channel, 'id' | 'title' | 'avatar'>;

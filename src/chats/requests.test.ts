@@ -36,6 +36,14 @@ test('a pinned message is there for whoever loads the chat', async () => {
   expect(pinned()).toEqual([7]);
 });
 
+test('a pin whose answer got lost stays', async () => {
+  const { dispatch, loseAnswer, server } = client;
+  const { id } = server.say(2, { chatId: 1, chatType: 'user' }, 'Ключ под ковриком');
+  loseAnswer('updateChat');
+  expect(await dispatch(setSticky(...CHAT, id, true))).toBe(false);
+  await vi.waitFor(() => expect(pinned()).toContain(id));
+});
+
 test.each([
   ['a new pin', 9, true, [1, 2, 3, 9], [1, 2, 3, 4]],
   ['a pin that was there', 2, true, [1, 2, 3], [1, 2, 3, 4]],

@@ -1,24 +1,26 @@
 import { isRecord } from '@/lib/readers';
 import { confirmed, request } from '@/lib/request';
 import { chatKey, type ChatType } from '@/store/chatKey';
+import { keepLoading } from '@/store/keepLoading';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { stickyIdsOf } from './readers';
 import { chatsActions } from './slice';
 
-/** Loads the chat's pinned messages. */
+/** Loads the chat's pinned messages. Tells whether the server has answered. */
 export const loadChat =
-  (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
+  (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     const answer = request('getChat', { data: { chatId, chatType } }, confirmed);
-    await dispatch(
+    const reply = await dispatch(
       load(answer, ({ ok, fields: { data } }) => {
         if (!ok || !isRecord(data)) return [];
         const stickyMessageIds = stickyIdsOf(data);
         return [chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds })];
       }),
     );
+    return !!reply && (reply.ok || reply.refused);
   };
 
 /** Pins or unpins a message, at once here and taken back when the server doesn't confirm it. */
@@ -49,7 +51,8 @@ export const setSticky =
     );
     const isDone = reply?.fields.status === true;
     if (!isDone && isNews) move(place);
-    // Somebody else has pinned too, and only the server knows what came last.
-    if (isContested) void dispatch(loadChat(chatId, chatType));
+    // Only the server knows what came last when somebody else has pinned too, and what is true when it is silent.
+    const isKnown = reply?.ok || reply?.refused;
+    if (isContested || !isKnown) dispatch(keepLoading(loadChat(chatId, chatType)));
     return isDone;
   };

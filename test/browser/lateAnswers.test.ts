@@ -70,8 +70,10 @@ test.each([
 
     const goToChat = async () => {
       for (; pathOf(page) !== '/'; await aMoment(page)) await page.goBack();
-      const row = page.getByRole('button').filter({ hasText: oneOf(['Аня В', 'Елена В']) });
-      await row.first().click();
+      const name = oneOf(['Аня Верескова', 'Елена Верескова']);
+      await page.getByRole('button').filter({ hasText: name }).first().click();
+      // The other one's chat shows the same text.
+      await page.getByRole('heading', { name }).last().waitFor();
       await page.getByText('@tvaleev').last().waitFor();
       place++;
       isInChat = true;
