@@ -68,7 +68,8 @@ test('taps lead through the stories of all authors without a gap, and out of the
   expect(await counted(page)).toMatchObject({ gaps: 0, most: 3 });
   await page.touchscreen.tap(300, 300);
   await isOn(page, 6);
-  await page.touchscreen.tap(300, 300);
+  // The finger doesn't press what it uncovers.
+  await page.touchscreen.tap(206, 457);
   await isClosed(page);
 });
 

@@ -3,6 +3,7 @@ import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { cancelPress } from '@/platform/cancelPress';
 import { putKeyboardAway } from '@/platform/typing/keyboard';
 
 import {
@@ -78,6 +79,8 @@ export function useReel({ post, frameIndex, frameCount, onClose, stage, isLocked
     if (!putKeyboardAway()) onClose();
   };
   const tap = (x: number) => {
+    // It may close the viewer.
+    cancelPress();
     if (!putKeyboardAway()) controls.tap(x, stage, neighbours);
   };
   const release = (target: ReturnType<typeof releaseTarget>) => {
