@@ -92,7 +92,7 @@ const useRunningStory = ({ post, loading, paused, onSeen }: StoryViewerProps) =>
 };
 
 function Player(props: StoryViewerProps) {
-  const { post, isMine, myReaction, onReply, onReact } = props;
+  const { post, loading, isMine, myReaction, onReply, onReact } = props;
   const isPaused = useRunningStory(props);
   const stage = useStoryStage();
   const [text, setText] = useState('');
@@ -145,7 +145,7 @@ function Player(props: StoryViewerProps) {
       <StoryFoot stage={stage} isIdle={!post}>
         {!isCard && strip}
         {!isCard && caption}
-        {footer}
+        {(post || loading) && footer}
       </StoryFoot>
     </View>
   );
