@@ -16,12 +16,14 @@ const load = async () => ({
 });
 
 let server: LocalServer;
+let publisher: ReturnType<(typeof anna)['api']['createPublisher']>;
 let anna: Awaited<ReturnType<typeof startClient<Awaited<ReturnType<typeof load>>>>>;
 
 beforeEach(async () => {
   server = await startServer({ quiet: true });
   anna = await startClient(server, load);
   await anna.openAs(ANNA);
+  publisher = anna.api.createPublisher();
 });
 afterEach(async () => {
   anna.close();
@@ -35,7 +37,7 @@ const media = (kind: StoryMediaParam['kind'], bytes: BlobPart): StoryMediaParam 
   return { kind, asset: { uri, kind, mime, name: 'a' } };
 };
 const publish = (of: StoryMediaParam, caption = '', onProgress = (_: number) => {}) =>
-  anna.dispatch(anna.api.publish({ media: of, caption, audience: 'contacts' }, onProgress));
+  anna.dispatch(publisher({ media: of, caption, audience: 'contacts' }, onProgress));
 const published = () =>
   server.received.filter(({ type }) => type === 'publishStory').map(({ payload }) => payload);
 
@@ -60,6 +62,18 @@ test('a story whose answer got lost is out; one that never arrived can be sent a
   server.faults.dropAnswers('publishStory', 1);
   setTimeout(() => server.faults.cut(), 300);
   expect(await publish(media('image', PNG), 'Раз')).toBe('published');
+
+  // Nobody can say yet whether it is out: the next try looks first.
+  for (let wall = 0; wall < 2; wall++) {
+    server.faults.answerNext('getUserWall', { status: true, posts: [], notify: false });
+  }
+  server.faults.dropAnswers('publishStory', 1);
+  setTimeout(() => server.faults.cut(), 300);
+  const sent = published().length;
+  const again = media('image', PNG);
+  expect(await publish(again, 'Два')).toMatchObject({ title: 'Не удалось опубликовать' });
+  expect(await publish(again, 'Два')).toBe('published');
+  expect(published()).toHaveLength(sent + 1);
 
   server.faults.refuseNext('publishStory', ['BAD_PARAMS']);
   const photo = media('image', PNG);

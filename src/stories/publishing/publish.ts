@@ -30,47 +30,79 @@ export interface Failure {
   message: string;
 }
 
-/** Uploads the file and publishes it. Nothing is told, and nothing goes out, once the user has logged out. */
-export const publish =
-  (
-    { media, caption, audience }: Story,
-    onProgress: (fraction: number) => void,
-  ): AppThunk<Promise<Failure | 'published' | 'dropped'>> =>
-  async (dispatch, getState) => {
-    const isWanted = untilLogout();
-    const userId = selectMyUserId(getState());
-    if (userId === null) return 'dropped';
-    const wallBefore = getUserWall(userId, LIVE);
-    let item: StoryMediaItem;
-    try {
-      item = await upload(media, userId, { onProgress, isWanted });
-    } catch (error) {
+/**
+ * Uploads the file and publishes it. Nothing is told, and nothing goes out, once the user has logged out. Every
+ * screen has its own, which remembers what may be out although the answer got lost: that isn't sent twice.
+ */
+export const createPublisher = () => {
+  let unsure: { story: Story; wallBefore: Promise<Wall | null> } | undefined;
+
+  return (
+      story: Story,
+      onProgress: (fraction: number) => void,
+    ): AppThunk<Promise<Failure | 'published' | 'dropped'>> =>
+    async (dispatch, getState) => {
+      const isWanted = untilLogout();
+      const userId = selectMyUserId(getState());
+      if (userId === null) return 'dropped';
+      const earlier = unsure && isSame(unsure.story, story) ? unsure : undefined;
+      const wallBefore = earlier?.wallBefore ?? getUserWall(userId, LIVE);
+      const isOut = () => hasCome(userId, story.caption.trim(), wallBefore);
+
+      let result =
+        earlier && (await isOut())
+          ? ('published' as const)
+          : await send(story, userId, { onProgress, isWanted });
+      if (result === 'unsure') {
+        unsure = { story, wallBefore };
+        result = (await isOut()) ? 'published' : refusal('NETWORK');
+      }
       if (!isWanted()) return 'dropped';
-      warnBg('story.upload', error);
-      return { title: 'Не удалось загрузить', message: uploadFault(error) };
-    }
-    if (!isWanted()) return 'dropped';
-    const text = caption.trim();
-    const answer = await publishStory({ ...(text && { text }), media: [item], audience });
-    const isOut =
-      answer.ok || (answer.error === 'NETWORK' && (await hasCome(userId, text, wallBefore)));
-    if (!isWanted()) return 'dropped';
-    if (!isOut) {
-      return { title: 'Не удалось опубликовать', message: publishStoryError(answer.error) };
-    }
-    releaseOwnedCopy(media.asset);
-    void dispatch(loadStories());
-    return 'published';
-  };
+      if (result === 'published') {
+        unsure = undefined;
+        releaseOwnedCopy(story.media.asset);
+        void dispatch(loadStories());
+      }
+      return result;
+    };
+};
+
+const isSame = (one: Story, other: Story) =>
+  one.caption === other.caption && one.audience === other.audience;
 
 const LIVE = { live: true };
 
-/** Perhaps only the answer was lost: then there is a new story with this caption. */
+/** Whether there is a new story with this caption. */
 const hasCome = async (userId: number, text: string, wallBefore: Promise<Wall | null>) => {
   const [before, after] = await Promise.all([wallBefore, getUserWall(userId, LIVE)]);
   if (!before || !after) return false;
   const known = new Set(before.posts.map(({ id }) => id));
   return after.posts.some((post) => !known.has(post.id) && post.text === text);
+};
+
+const refusal = (code: string): Failure => ({
+  title: 'Не удалось опубликовать',
+  message: publishStoryError(code),
+});
+
+const send = async (
+  { media, caption, audience }: Story,
+  userId: number,
+  watch: UploadWatch & { isWanted: () => boolean },
+): Promise<Failure | 'published' | 'unsure' | 'dropped'> => {
+  let item: StoryMediaItem;
+  try {
+    item = await upload(media, userId, watch);
+  } catch (error) {
+    if (!watch.isWanted()) return 'dropped';
+    warnBg('story.upload', error);
+    return { title: 'Не удалось загрузить', message: uploadFault(error) };
+  }
+  if (!watch.isWanted()) return 'dropped';
+  const text = caption.trim();
+  const answer = await publishStory({ ...(text && { text }), media: [item], audience });
+  if (answer.ok) return 'published';
+  return answer.error === 'NETWORK' ? 'unsure' : refusal(answer.error);
 };
 
 const uploadFault = (error: unknown) =>
