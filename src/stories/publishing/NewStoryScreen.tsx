@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation, useRoute, useRouter } from 'expo-router';
 import { type ComponentRef, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
@@ -19,7 +19,7 @@ import { useOneAtATime } from '@/ui/useOneAtATime';
 import { useStoredChoice } from '@/ui/useStoredChoice';
 
 import { AudienceChoice } from './AudienceChoice';
-import { publish, type Story } from './publish';
+import { createPublisher, type Story } from './publish';
 import {
   captionLeft,
   decodeStoryMedia,
@@ -40,7 +40,9 @@ export function NewStoryScreen() {
   const [audience, setAudience] = useAudience(draft.audience);
   const { send, progress } = usePublishing();
   const replace = useReplacing();
-  const expanded = useExpanded();
+  const { width, height } = useWindowDimensions();
+  // Also on a phone that lies on its side, where the preview would fill the screen.
+  const isWide = useExpanded() || width > height;
   const { list, captionPlace, showCaption } = useCaptionInSight();
 
   const blockReason = storyBlockReason(media, caption);
@@ -64,9 +66,9 @@ export function NewStoryScreen() {
         <ScrollView
           ref={list}
           keyboardShouldPersistTaps="handled"
-          contentContainerStyle={[styles.content, expanded && styles.columns]}
+          contentContainerStyle={[styles.content, isWide && styles.columns]}
         >
-          <View style={expanded && styles.narrow}>
+          <View style={isWide && styles.narrow}>
             <StoryPreview
               media={media}
               isFixed={isFixed}
@@ -76,7 +78,7 @@ export function NewStoryScreen() {
               }}
             />
           </View>
-          <View style={[styles.form, expanded && styles.rest]} onLayout={captionPlace}>
+          <View style={[styles.form, isWide && styles.rest]} onLayout={captionPlace}>
             <View>
               <FormField
                 accessibilityLabel="Подпись к истории"
@@ -99,7 +101,7 @@ export function NewStoryScreen() {
               )}
             </View>
             {blockReason && blockReason !== 'no-media' && (
-              <Text role="alert" variant="preview" color="danger">
+              <Text role="alert" variant="preview" color="danger" style={styles.notice}>
                 {storyBlockText(blockReason)}
               </Text>
             )}
@@ -128,6 +130,7 @@ const usePublishing = () => {
   const show = useKeyboardSafeSheet();
   const leave = useLeave();
   const isFocused = useIsFocused();
+  const [publish] = useState(createPublisher);
   const [percent, setPercent] = useState(0);
   const [isPublished, setPublished] = useState(false);
   const leaveNow = useEffectEvent(leave);
@@ -187,5 +190,6 @@ const styles = StyleSheet.create({
   form: { gap: space.lg },
   rest: { flex: 1 },
   caption: { minHeight: 88, paddingVertical: space.md, textAlignVertical: 'top' },
+  notice: { marginHorizontal: space.lg },
   counter: { marginTop: space.xs, textAlign: 'right' },
 });
