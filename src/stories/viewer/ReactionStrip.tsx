@@ -3,6 +3,7 @@ import Animated, { FadeInDown, FadeOut } from 'react-native-reanimated';
 
 import { REACTIONS, reactionTarget } from '@/messages/reactions/available';
 import { ReactionBar } from '@/ui/sheet/ReactionBar';
+import { theme } from '@/ui/theme';
 
 import { usePauseWhile } from './pauses';
 import type { StoryViewerProps } from './StoryViewer';
@@ -34,4 +35,7 @@ export function ReactionStrip({ myReaction, onReact, onDone }: ReactionStripProp
   );
 }
 
-const styles = StyleSheet.create({ strip: { alignSelf: 'center' } });
+const styles = StyleSheet.create({
+  // One row, even where that is a little wider than a narrow card.
+  strip: { alignSelf: 'center', marginHorizontal: -theme.space.xl },
+});
