@@ -23,7 +23,12 @@ afterAll(async () => {
   printTable();
 });
 
-const held = (page: Page) => page.locator('img, video').count();
+/** The same picture stands in front, and blurred behind. */
+const held = (page: Page) =>
+  page.evaluate(() => {
+    const media = document.querySelectorAll<HTMLImageElement | HTMLVideoElement>('img, video');
+    return new Set(Array.from(media, ({ src }) => src)).size;
+  });
 
 test('a hundred stories take no more memory than thirty', async () => {
   const page = await app.open('/dev/story?authors=10&stories=10&paused', { hasTouch: true });

@@ -60,7 +60,9 @@ function StoryPicture({ uri, isPoster, onSettled }: StoryPictureProps) {
       {!isPoster && state === 'missing' && <Note icon="image" />}
       {/* Few photos have the shape of the screen. */}
       {state === 'there' && (
-        <MediaPicture uri={uri} surface="preview" isBlurred style={styles.around} />
+        <View style={styles.around}>
+          <MediaPicture uri={uri} surface="preview" isBlurred style={styles.colours} />
+        </View>
       )}
       <MediaPicture uri={uri} surface="preview" onSettled={settle} style={styles.picture} />
     </>
@@ -75,15 +77,17 @@ const Note = ({ icon, text }: { icon: IconName; text?: string }) => (
 );
 
 const styles = StyleSheet.create({
-  // Its own edges are too soft to be seen.
   around: {
     position: 'absolute',
-    top: '-10%',
-    left: '-10%',
-    width: '120%',
-    height: '120%',
+    // Enlarged, it takes little memory, and its soft edges lie outside.
+    top: '25%',
+    left: '25%',
+    width: '50%',
+    height: '50%',
+    transform: [{ scale: 2.8 }],
     opacity: 0.5,
   },
+  colours: { width: '100%', height: '100%' },
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%', objectFit: 'contain' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: theme.space.md },
 });
