@@ -74,9 +74,10 @@ export const getUserWall = async (
   return { posts: asListOf(asStoryPost)(fields.posts) ?? [], notify: fields.notify === true };
 };
 
-/** In the order to show; the user may be among them. */
-export const getStoriesFeed = async (): Promise<StoryAuthor[]> => {
-  const { fields } = await request('getStoriesFeed');
+/** In the order to show; the user may be among them. Null when nobody answered; a refusal reads as nobody. */
+export const getStoriesFeed = async (): Promise<StoryAuthor[] | null> => {
+  const { ok, refused, fields } = await request('getStoriesFeed');
+  if (!ok && !refused) return null;
   return (fields.status === true && asListOf(asStoryAuthor)(fields.authors)) || [];
 };
 

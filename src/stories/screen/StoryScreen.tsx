@@ -15,6 +15,7 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useActionSheetOpen } from '@/ui/sheet';
 
 import { markStoryViewed } from '../requests';
+import { loadStories } from '../row/loadStories';
 import type { StoryPost } from '../types';
 import {
   authorShown,
@@ -61,9 +62,10 @@ function Stories({ params }: { params: StoryParams }) {
     replaceWith,
   });
   const [seenId, setSeenId] = useState<number>();
-  useViewedMarks(seenId === story?.id ? seenId : undefined);
 
   const index = flatIndex(queue, position);
+  const postCount = queue[position.author]?.postIds.length ?? 1;
+  useViewedMarks(seenId === story?.id ? seenId : undefined, position.post === postCount - 1);
   const frameAt = (place: number) => toStoryFrame(storyAt(playing, positionAt(queue, place)));
   const frame = toStoryFrame(story);
   return (
@@ -80,7 +82,7 @@ function Stories({ params }: { params: StoryParams }) {
       {isFocused && <StatusBar style="light" />}
       <StoryViewer
         post={frame}
-        postCount={queue[position.author]?.postIds.length ?? 1}
+        postCount={postCount}
         postIndex={position.post}
         frameIndex={index}
         frameCount={totalPosts(queue)}
@@ -148,15 +150,23 @@ const useWaysOut = ({ isOver }: Playing, isFocused: boolean) => {
   return { close, replaceWith, openComments };
 };
 
-/** Marks each story as seen when the user really sees it, also when they come back to it. */
-const useViewedMarks = (storyId: number | undefined) => {
+/**
+ * Marks each story as seen when the user really sees it, also when they come back to it. After an author's last
+ * one the row above the chats is brought up to date, so that it doesn't change under the finger later.
+ */
+const useViewedMarks = (storyId: number | undefined, isLast: boolean) => {
+  const dispatch = useAppDispatch();
   const isWatched = useIsWatched();
   const marked = useRef<number>(undefined);
   useEffect(() => {
     if (!isWatched || storyId === marked.current) return;
     marked.current = storyId;
-    if (storyId) void markStoryViewed(storyId);
-  }, [isWatched, storyId]);
+    const mark = async (id: number) => {
+      await markStoryViewed(id);
+      if (isLast) await dispatch(loadStories());
+    };
+    if (storyId) void mark(storyId);
+  }, [dispatch, isWatched, storyId, isLast]);
 };
 
 const useComments = (story: StoryPost | null) => {
