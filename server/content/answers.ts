@@ -1,6 +1,6 @@
 import { type Kind, replies } from './replies';
 
-export interface Answer {
+interface Answer {
   typingMs: number;
   text: string;
 }

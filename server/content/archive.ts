@@ -2,7 +2,7 @@
 import { photo } from './media';
 import type { Line } from './types';
 
-export type ImportedPost = Pick<Line, 'text' | 'media'>;
+type ImportedPost = Pick<Line, 'text' | 'media'>;
 
 const post = (text: string, ...scenes: string[]): ImportedPost => ({
   text,

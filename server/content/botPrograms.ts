@@ -1,6 +1,6 @@
 import type { InlineKeyboard } from '@/messages/types';
 
-export interface BotAnswer {
+interface BotAnswer {
   text: string;
   keyboard?: InlineKeyboard;
 }

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 
 import type { MediaFile } from '../media';
 
-export interface Upload {
+interface Upload {
   owner: number;
   /** Where everybody finds the file. */
   address: string;

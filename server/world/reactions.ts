@@ -9,7 +9,7 @@ export type Reaction = (typeof REACTIONS)[number];
 
 const MOST_OF_ONE_PERSON = 3;
 
-export const reactionsOf = ({ reactionsGiven }: StoredMessage, userId: number) =>
+const reactionsOf = ({ reactionsGiven }: StoredMessage, userId: number) =>
   reactionsGiven.flatMap((given) => (given.userId === userId ? [given.reaction] : []));
 
 /** Whoever has given as many as one may gives no more. */

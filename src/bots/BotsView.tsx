@@ -20,7 +20,7 @@ import { useOwnBots } from './useOwnBots';
 /** A connection that is still being made is no failure. */
 const CONNECTING_MS = 3000;
 
-export interface BotsViewProps {
+interface BotsViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }

@@ -1,6 +1,6 @@
 import { NotBuiltYet } from '@/ui/layout/NotBuiltYet';
 
-export interface CallsViewProps {
+interface CallsViewProps {
   /** Keeps the list clear of the bottom edge. */
   bottomSafe?: boolean;
   embedded?: boolean;

@@ -1,7 +1,7 @@
 import type { CallAttachment } from '@/messages/types';
 import { Text } from '@/ui/text';
 
-export interface MessageCallProps {
+interface MessageCallProps {
   attachment: CallAttachment;
   peerUserId: number;
   chatType: 'user' | 'group';

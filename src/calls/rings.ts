@@ -34,7 +34,7 @@ const notifyRinging = (callId: string) => {
 };
 
 /** `ringExpiresAt` is on this device's clock. */
-export const armRingExpiry = (callId: string, ringExpiresAt: number) =>
+const armRingExpiry = (callId: string, ringExpiresAt: number) =>
   expiry.start(
     callId,
     ringExpiresAt - Date.now(),

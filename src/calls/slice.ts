@@ -26,7 +26,7 @@ import type {
   JoinPreview,
 } from './types';
 
-export interface CallsState {
+interface CallsState {
   current: CallRecord | null;
   /** Calls that have ended and must not come back, the newest first. */
   recentEnded: string[];

@@ -12,7 +12,7 @@ export const channelPostLink = (channelId: number, postId: number, handle?: stri
 /** The feed looks no further than this for a post: 20,000 of them are years of a busy channel. */
 export const POST_JUMP_MAX_PAGES = 400;
 
-export interface PostJumpProgress {
+interface PostJumpProgress {
   /** The newest page has come. */
   loaded: boolean;
   /** How many older pages were asked for. */

@@ -4,7 +4,7 @@ import { isEqual } from '@/lib/isEqual';
 
 import type { Channel, ChannelRoleEntry } from './types';
 
-export interface ChannelsState {
+interface ChannelsState {
   /** The user's own, in the server's order. */
   channels: Channel[];
   /** The first request for them was answered or failed, so nobody need wait any longer. */

@@ -4,7 +4,7 @@ import type { ChatType } from '@/store/chatKey';
 /** Ends in one ellipsis character, not in three dots. */
 export const TYPING_LABEL = 'печатает…';
 
-export const SAVED_CHAT_TITLE = 'Избранное';
+const SAVED_CHAT_TITLE = 'Избранное';
 
 /** How the user's chat with themself is shown, wherever it appears. */
 export const SAVED_CHAT_PRESENTATION = {

@@ -44,7 +44,7 @@ export const shouldPrefetchTimeline = ({
   return !(elapsed >= 0 && elapsed <= FULL_REFILL_INTERVAL_MS);
 };
 
-export const subscribeTimelineItems =
+const subscribeTimelineItems =
   (items: readonly TimelineItem[]): AppThunk =>
   (dispatch, getState) => {
     subscribeOnline(items.filter(({ type }) => type === 'user').map(({ id }) => id));

@@ -34,7 +34,7 @@ import { insertText } from './text/tools';
 import { useChatText } from './text/useChatText';
 import type { ComposerHandle, ComposerSend } from './types';
 
-export interface ComposerProps {
+interface ComposerProps {
   ref?: Ref<ComposerHandle>;
   /** The chat whose draft and staged media it holds; none while a message is edited. */
   mediaKey?: ChatKey;

@@ -21,7 +21,7 @@ import { MessageArea } from './MessageArea';
 import { useOpenChat } from './opening/useOpenChat';
 import { useWriting } from './writing/useWriting';
 
-export interface ConversationViewProps {
+interface ConversationViewProps {
   chatId: number;
   chatType: ChatType;
   /** In the right pane of the wide layout. */

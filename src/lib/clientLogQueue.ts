@@ -10,7 +10,7 @@ export interface ClientLogEvent {
   platform?: string;
 }
 
-export interface QueueState {
+interface QueueState {
   queue: readonly ClientLogEvent[];
   /** How many events of each dedup key were queued in this run; never goes down. */
   seen: Readonly<Record<string, number>>;

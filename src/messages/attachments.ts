@@ -14,7 +14,7 @@ import type {
 type Attachments = readonly Attachment[] | null | undefined;
 
 /** Photos and videos, which a bubble lays out together. */
-export const isBoxMedia = (attachment: Attachment): attachment is BoxMedia =>
+const isBoxMedia = (attachment: Attachment): attachment is BoxMedia =>
   attachment.type === 'image' || attachment.type === 'video';
 
 export const mediaAttachments = (message: Message): BoxMedia[] => {

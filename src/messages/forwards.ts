@@ -9,14 +9,14 @@ export type ForwardMedia =
   | { type: 'video'; url: string; imageUrl: string | null }
   | { type: 'video'; url: null; id: number; imageUrl: string | null };
 
-export interface ForwardAudio {
+interface ForwardAudio {
   type: 'audio';
   url: string;
   durationMs: number;
   waveform?: number[];
 }
 
-export interface ForwardVideoNote {
+interface ForwardVideoNote {
   type: 'videoNote';
   url: string;
   durationMs: number;

@@ -22,7 +22,7 @@ export const attachmentLabel = (attachments: readonly Attachment[] | null | unde
 
 const countOf = (value: unknown) => (typeof value === 'number' && value > 0 ? value : 0);
 
-export const mediaPreviewLabel = (counts: MediaCounts | null | undefined) => {
+const mediaPreviewLabel = (counts: MediaCounts | null | undefined) => {
   const images = countOf(counts?.image);
   const videos = countOf(counts?.video);
   if (images && videos) return `📷 ${images} фото и ${videos} видео`;
@@ -32,12 +32,12 @@ export const mediaPreviewLabel = (counts: MediaCounts | null | undefined) => {
   return countOf(counts?.audio) ? '🎤 Голосовое сообщение' : null;
 };
 
-export const forwardPreviewLabel = (count: number | null | undefined) => {
+const forwardPreviewLabel = (count: number | null | undefined) => {
   if (!countOf(count)) return null;
   return count === 1 ? 'Пересланное сообщение' : 'Пересланные сообщения';
 };
 
-export const sharePreviewLabel = (postId: number | null | undefined) =>
+const sharePreviewLabel = (postId: number | null | undefined) =>
   postId ? 'Пересланная публикация' : null;
 
 /** The text of a message in the chat list and in notifications. */

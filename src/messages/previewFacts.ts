@@ -5,7 +5,7 @@ import { previewLabel } from './labels';
 import type { Message } from './types';
 
 /** What a message holds besides its text; a field is there only when it says something. */
-export type PreviewFacts = Pick<ChatPreview, 'media' | 'forward' | 'postId'>;
+type PreviewFacts = Pick<ChatPreview, 'media' | 'forward' | 'postId'>;
 
 /** The server writes these fields in several forms. */
 type Source = { [Field in 'media' | 'imageUrl' | 'videoId' | 'forward' | 'postId']?: unknown };
@@ -30,7 +30,7 @@ export const previewMediaCounts = ({ media, imageUrl, videoId }: Source): MediaC
   return Object.keys(counts).length ? counts : null;
 };
 
-export const previewForwardCount = (forward: unknown) => {
+const previewForwardCount = (forward: unknown) => {
   if (typeof forward === 'number') return 1;
   const parts = typeof forward === 'string' ? forward.split(',') : forward;
   return Array.isArray(parts) ? parts.filter(isNotBlank).length : 0;

@@ -49,7 +49,7 @@ export interface ImageAttachment extends OwnFile {
   height?: number;
 }
 
-export interface VideoAttachment extends OwnFile {
+interface VideoAttachment extends OwnFile {
   type: 'video';
   localPosterUri?: string;
   /** null while only the server's video id is known. */

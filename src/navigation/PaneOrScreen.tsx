@@ -7,7 +7,7 @@ import { SettingsPaneHeader } from '@/ui/controls';
 import { Screen, type ScreenProps } from '@/ui/layout/Screen';
 import { theme } from '@/ui/theme';
 
-export interface PaneOrScreenProps extends Pick<ScreenProps, 'edges' | 'background'> {
+interface PaneOrScreenProps extends Pick<ScreenProps, 'edges' | 'background'> {
   title: string;
   /** In the right pane, which has no header of its own. */
   embedded?: boolean;

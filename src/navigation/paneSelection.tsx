@@ -31,7 +31,7 @@ const ChatSelectionContext = createContext<ChatSelection>({
 export const useChatSelection = () => use(ChatSelectionContext);
 
 /** What waited longer would surprise the user. */
-export const PANE_REQUEST_MAX_AGE_MS = 5000;
+const PANE_REQUEST_MAX_AGE_MS = 5000;
 
 const mounted = new Set<Select>();
 let parked: { run: () => void; at: number } | null = null;

@@ -2,7 +2,7 @@
 let pendingRoute: string | null = null;
 
 /** Account deletion and the username step are never what somebody comes back for. */
-export const isReturnableRoute = (path: string) =>
+const isReturnableRoute = (path: string) =>
   !path.includes('delete-account') && !path.includes('choose-username');
 
 export const setPendingRoute = (path: string) => {

@@ -6,7 +6,7 @@ import type { AppStore } from '@/store/types';
 import { arePushesFor } from './registration/registration';
 
 /** A call isn't disturbed; the notification waits in the shade. */
-export const foregroundPushPresentation = (isCallOnScreen: boolean): ForegroundPresentation => ({
+const foregroundPushPresentation = (isCallOnScreen: boolean): ForegroundPresentation => ({
   shouldShowBanner: !isCallOnScreen,
   shouldShowList: true,
   shouldPlaySound: !isCallOnScreen,

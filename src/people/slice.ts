@@ -5,7 +5,7 @@ import { keyMap } from '@/store/keyMap';
 import { mergeUsers, type UserMap } from './mergeUsers';
 import type { User } from './types';
 
-export interface UsersState {
+interface UsersState {
   /** Everyone the client has met. */
   entities: UserMap;
 }

@@ -8,7 +8,7 @@ import { authActions } from './slice';
 const PHONE_NOT_VERIFIED = 'PHONE_NUMBER_NOT_VERIFIED';
 
 /** The server serves nobody whose phone number isn't confirmed. */
-export const isPhoneGateDenial = (reply: unknown) =>
+const isPhoneGateDenial = (reply: unknown) =>
   isRecord(reply) &&
   reply.status === false &&
   Array.isArray(reply.errors) &&
@@ -16,7 +16,7 @@ export const isPhoneGateDenial = (reply: unknown) =>
     (error: unknown) => (isRecord(error) ? error.key : error) === PHONE_NOT_VERIFIED,
   );
 
-export const isServedAck = (reply: unknown) => isRecord(reply) && reply.status !== false;
+const isServedAck = (reply: unknown) => isRecord(reply) && reply.status !== false;
 
 /** Closes the gate. The token stays, so that the user can have it checked again. */
 export const phoneDenied = (): AppThunk => (dispatch, getState) => {

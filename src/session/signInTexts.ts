@@ -16,7 +16,7 @@ export interface AuthFieldError {
   message: string;
 }
 
-export interface PhoneLimits {
+interface PhoneLimits {
   smsAllowed: boolean;
   callAllowed: boolean;
   /** Blocked for suspicious activity. */

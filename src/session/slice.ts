@@ -15,7 +15,7 @@ export type AuthPhase =
 /** How the confirmation code is delivered. */
 type CodeMode = 'SMS' | 'CALL';
 
-export interface AuthState {
+interface AuthState {
   phase: AuthPhase;
   /** The number that the last code went to: a plus sign and digits. */
   phone: string | null;

@@ -10,14 +10,14 @@ const DEFAULT_SKEW_SECONDS = 30;
 const RETRY_MS = 5000;
 
 /** What a session token says about itself; only the server checks its signature. */
-export interface JwtClaims {
+interface JwtClaims {
   user: number;
   role?: string;
   /** Unix seconds. */
   exp?: number;
 }
 
-export type StoredSession =
+type StoredSession =
   /** The storage can't be read now, which says nothing about the session. */
   | { status: 'unavailable' }
   /** `hasExpired` when its user didn't log out, and may come back to what is kept on the device. */

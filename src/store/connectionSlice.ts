@@ -5,7 +5,7 @@ import type { RootState } from './types';
 /** Only "connected" means that a request can be sent now. */
 export type ConnectionStatus = 'idle' | 'connecting' | 'connected' | 'disconnected' | 'error';
 
-export interface ConnectionState {
+interface ConnectionState {
   status: ConnectionStatus;
 }
 

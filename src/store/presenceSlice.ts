@@ -10,7 +10,7 @@ export interface PresenceUpdate {
 }
 
 /** By user id, also of people whose records haven't arrived yet. */
-export interface PresenceState {
+interface PresenceState {
   online: KeyMap<number, boolean>;
   lastSeen: KeyMap<number, number>;
 }

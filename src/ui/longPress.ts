@@ -4,7 +4,7 @@ import { useState } from 'react';
 export const LONG_PRESS_DELAY_MS = 300;
 
 /** A finger that is lifted after a long press may still count as a tap. */
-export const LONG_PRESS_TAP_SUPPRESS_MS = 700;
+const LONG_PRESS_TAP_SUPPRESS_MS = 700;
 
 /** Takes times in milliseconds. */
 export const createPressGate = (suppressMs = LONG_PRESS_TAP_SUPPRESS_MS) => {

@@ -1,7 +1,7 @@
 import { clamp, isPositiveFinite } from '@/lib/numbers';
 
 /** The small picture of a voice message: how loud each equal slice of it is. It is sent with the clip. */
-export const WAVEFORM_MAX_LENGTH = 100;
+const WAVEFORM_MAX_LENGTH = 100;
 export const WAVEFORM_MAX_VALUE = 31;
 
 /** What is quieter counts as silence. */
@@ -28,8 +28,7 @@ export const isValidWaveform = (value: unknown): value is number[] =>
   value.every(isBar);
 
 /** From 0 to 1. */
-export const dbToAmplitude = (db: number) =>
-  Number.isFinite(db) ? clamp(1 - db / FLOOR_DB, 0, 1) : 0;
+const dbToAmplitude = (db: number) => (Number.isFinite(db) ? clamp(1 - db / FLOOR_DB, 0, 1) : 0);
 
 /** Stretched so that the loudest bar is full; nothing for silence. */
 const quantize = (amplitudes: readonly number[]) => {

@@ -3,7 +3,7 @@ import { boxBlur, type Mask, readRow, regionOf, sharpMask, softMask } from './ma
 import { encodePng } from './png';
 import type { Path } from './shapes';
 
-export interface Gradient {
+interface Gradient {
   from: [number, number];
   /** Where a linear gradient ends; a radial one has its radius instead. */
   to?: [number, number];
@@ -12,7 +12,7 @@ export interface Gradient {
   colors: Color[];
 }
 
-export interface FillOptions {
+interface FillOptions {
   /** Only what lies inside this path is painted. */
   clip?: Path;
   /** How far the edge fades, in the units of the path. */

@@ -1,7 +1,7 @@
 /** Which share of every pixel a shape covers: exact at its edges, or blurred. */
 import type { Path } from './shapes';
 
-export interface Region {
+interface Region {
   x: number;
   y: number;
   width: number;

@@ -1,7 +1,7 @@
 import { type Frame, between } from './scenery';
 import { type Path, box } from '../drawing/shapes';
 
-export interface House {
+interface House {
   x: number;
   top: number;
   width: number;

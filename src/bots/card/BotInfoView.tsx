@@ -29,7 +29,7 @@ import { botDialogTitle, botSubtitle } from '../labels';
 import { fetchBotInfo } from '../requests';
 import { useIsLive, useOwnBots } from '../useOwnBots';
 
-export interface BotInfoViewProps {
+interface BotInfoViewProps {
   botId: number;
   /** "chat" when it was opened from the bot's chat, to which "написать" then returns. */
   from?: string;

@@ -6,7 +6,7 @@ import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { Text } from '@/ui/text';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-export interface BotStartButtonProps {
+interface BotStartButtonProps {
   /** Called once at most. */
   onStart: () => void;
   description?: string | null;

@@ -1,7 +1,7 @@
 import type { BotCommand } from '@/chats/types';
 import type { ChatType } from '@/store/chatKey';
 
-export interface BotCommandMenuItem extends BotCommand {
+interface BotCommandMenuItem extends BotCommand {
   /** What is shown, and sent when it is chosen. */
   text: string;
 }

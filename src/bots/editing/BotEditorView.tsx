@@ -20,7 +20,7 @@ import { botTitle, canSaveName, changedTexts } from './botForm';
 import { BotTokenReveal } from './BotTokenReveal';
 import { useBotEditor } from './useBotEditor';
 
-export interface BotEditorViewProps {
+interface BotEditorViewProps {
   botId: number;
   seed: BotEditorSeed;
   embedded?: boolean;

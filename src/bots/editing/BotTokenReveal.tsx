@@ -15,7 +15,7 @@ import { CANCEL } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-export interface BotTokenRevealProps {
+interface BotTokenRevealProps {
   /** The key of the editor that keeps it. */
   editor: string;
   /** The bot's name. */

@@ -19,7 +19,7 @@ import { BotTokenReveal } from './BotTokenReveal';
 import { botErrorText } from '../errorTexts';
 import { createBot } from '../requests';
 
-export interface NewBotViewProps {
+interface NewBotViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }

@@ -32,7 +32,7 @@ export const withConfirmed = (
 
 export const botTitle = ({ saved }: BotForm) => saved.name || 'Бот';
 
-export const isValidBotName = (name: string) => {
+const isValidBotName = (name: string) => {
   const { length } = name.trim();
   return length > 0 && length <= BOT_NAME_MAX;
 };

@@ -12,7 +12,7 @@ import { theme, useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import { normalizeInlineKeyboard } from './keyboard';
 import { inFlightButton, subscribeFlight, type ButtonPosition, pressButton } from './pressButton';
 
-export interface MessageInlineKeyboardProps {
+interface MessageInlineKeyboardProps {
   keyboard: InlineKeyboard;
   messageId: number;
   /** It stands on the side of its bubble. */

@@ -12,7 +12,7 @@ import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 /** The bubble's scale while it is pressed. */
 const PRESS_SCALE = 0.9;
 
-export interface LiftedBubbleProps {
+interface LiftedBubbleProps {
   /** Where the bubble stood. */
   from: Rect;
   /** Where it goes; too low a slot cuts it off at the bottom. */

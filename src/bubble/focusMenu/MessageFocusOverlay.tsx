@@ -23,7 +23,7 @@ import { LiftedBubble } from './LiftedBubble';
 import { useFocusArea } from './useFocusArea';
 import { useFocusMotion } from './useFocusMotion';
 
-export interface MessageFocusOverlayProps {
+interface MessageFocusOverlayProps {
   /** Where the bubble stood at the long press, in window coordinates. */
   rect: Rect;
   buttons: readonly ActionSheetButton[];

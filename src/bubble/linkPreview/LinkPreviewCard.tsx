@@ -13,7 +13,7 @@ import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import { inkOf } from '../ink';
 import type { PageFacts } from './slice';
 
-export interface LinkPreviewCardProps {
+interface LinkPreviewCardProps {
   /** As it is written. */
   link: string;
   preview: PageFacts;

@@ -8,10 +8,10 @@ export interface PageFacts {
   siteName?: string;
 }
 
-export type LinkPreview =
+type LinkPreview =
   { status: 'loading' } | { status: 'done'; preview: PageFacts } | { status: 'error' };
 
-export interface UnfurlState {
+interface UnfurlState {
   /** By absolute address. An address is asked for once, so a failed one keeps its entry. */
   byUrl: Partial<Record<string, LinkPreview>>;
 }

@@ -6,7 +6,7 @@ import { Pressable } from '@/platform/Pressable';
 import { createDoubleTap } from './doubleTap';
 import { useHeartBurst } from './HeartLayer';
 
-export interface DoubleTapLikeProps extends Omit<PressableProps, 'style'> {
+interface DoubleTapLikeProps extends Omit<PressableProps, 'style'> {
   enabled: boolean;
   /** A heart shows: the tap adds the reaction and doesn't take it back. */
   burst: boolean;

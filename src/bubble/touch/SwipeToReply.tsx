@@ -7,7 +7,7 @@ import { Icon } from '@/ui/controls';
 import { useSwipeTouch } from './ReplySwipeArea';
 import { swipeProgress } from './swipe';
 
-export interface SwipeToReplyProps {
+interface SwipeToReplyProps {
   enabled: boolean;
   onReply: () => void;
   /** Without a transform, which the swipe needs. */

@@ -19,7 +19,7 @@ import { NoChannel } from '../NoChannel';
 import { useChannel } from '../useChannel';
 import { useChannelEditor } from './useChannelEditor';
 
-export interface EditChannelViewProps {
+interface EditChannelViewProps {
   channelId: number;
   embedded?: boolean;
   onBack?: () => void;

@@ -1,7 +1,7 @@
 /** What stands in a channel's settings, and what of it is to be saved. */
 import type { Channel } from '../types';
 
-export interface ChannelForm {
+interface ChannelForm {
   title: string;
   description: string;
   commentsAllowed: boolean;

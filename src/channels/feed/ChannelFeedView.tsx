@@ -25,7 +25,7 @@ import { useLanding, type Landing } from './useLanding';
 import { usePostJump } from './usePostJump';
 import { useReadersPlace } from './useReadersPlace';
 
-export interface ChannelFeedViewProps {
+interface ChannelFeedViewProps {
   channelId: number;
   embedded?: boolean;
   /** Opens the feed at this post. */

@@ -12,7 +12,7 @@ import { theme } from '@/ui/theme';
 import type { ChannelImportStatus } from './telegramImport';
 import { useTelegramImport } from './useTelegramImport';
 
-export interface ChannelImportViewProps {
+interface ChannelImportViewProps {
   channelId: number;
   embedded?: boolean;
   onBack?: () => void;

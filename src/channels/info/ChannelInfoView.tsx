@@ -28,7 +28,7 @@ import { useStaff } from '../staff/useStaff';
 import { useChannel } from '../useChannel';
 import { useChannelMenu } from './useChannelMenu';
 
-export interface ChannelInfoViewProps {
+interface ChannelInfoViewProps {
   channelId: number;
   embedded?: boolean;
   onBack?: () => void;

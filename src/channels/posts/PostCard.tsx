@@ -33,7 +33,7 @@ import { PostHighlight } from './PostHighlight';
 import { POST_LINE_GAP, POST_MEDIA_BOUNDS } from './postLooks';
 import type { PostCardActions } from './usePostActions';
 
-export interface PostCardProps {
+interface PostCardProps {
   post: Message;
   chatKey: ChatKey;
   cardWidth: number;

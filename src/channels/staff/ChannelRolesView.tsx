@@ -31,7 +31,7 @@ import { mayChangeRole, ROLE_LABELS } from './roles';
 import { useRoleMenus } from './useRoleMenus';
 import { useStaff } from './useStaff';
 
-export interface ChannelRolesViewProps {
+interface ChannelRolesViewProps {
   channelId: number;
   embedded?: boolean;
   onBack?: () => void;

@@ -19,7 +19,7 @@ export interface DeletedChatRef extends DeletedChat {
   hidden: boolean;
 }
 
-export const DELETED_CHATS_REQUEST_MAX = 500;
+const DELETED_CHATS_REQUEST_MAX = 500;
 
 export const isDeletableChatType = (type: unknown): type is DeletableChatType =>
   type === 'user' || type === 'bot';

@@ -15,7 +15,7 @@ import { ChatAvatar } from '../ChatAvatar';
 import { PinIcon } from './PinIcon';
 import { TodayContext } from './today';
 
-export interface ChatListItemProps {
+interface ChatListItemProps {
   row: ChatListRow;
   onPress: () => void;
   onLongPress?: () => void;

@@ -20,7 +20,7 @@ import { useDeleteChat } from './useDeleteChat';
 import { useRowMenu } from './useRowMenu';
 import { useStoriesAbove } from './useStoriesAbove';
 
-export interface ChatListViewProps {
+interface ChatListViewProps {
   /** Keeps its identity: all rows are drawn again when it changes. */
   onSelect: ChatRowHandlers['onSelect'];
   /** The chat that is open beside the list. */

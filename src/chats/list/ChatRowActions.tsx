@@ -13,7 +13,7 @@ export interface RowActionsHandle {
   close: () => void;
 }
 
-export interface ChatRowActionsProps extends ChatActions {
+interface ChatRowActionsProps extends ChatActions {
   /** The row has begun to move. */
   onWillOpen: (handle: RowActionsHandle) => void;
   onDidClose: () => void;

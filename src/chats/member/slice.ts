@@ -15,7 +15,7 @@ export interface ChatMemberStatus {
 
 type KeySet = Partial<Record<ChatKey, true>>;
 
-export interface ChatMemberState {
+interface ChatMemberState {
   byChat: Partial<Record<ChatKey, ChatMemberStatus>>;
   muted: KeySet;
   /** Pinned to the top of the chat list. */

@@ -12,7 +12,7 @@ import { SearchResult, SectionHeader } from './SearchResult';
 import { type Found, matchingChats, type SearchRow, searchRows } from './searchRows';
 import { useServerSearch } from './useServerSearch';
 
-export interface ChatSearchResultsProps {
+interface ChatSearchResultsProps {
   /** As typed. */
   query: string;
   onSelect: (id: number, chatType: ChatType) => void;

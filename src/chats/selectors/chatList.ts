@@ -18,7 +18,7 @@ export const selectUnreadChatsCount = createAppSelector(
     byChat.entries().filter(([key, ids]) => ids.length && isBadgeCountableChatKey(key)).length,
 );
 
-export const selectBadgeLocalCount = createAppSelector(
+const selectBadgeLocalCount = createAppSelector(
   [selectUnreadChatsCount, ({ unread }) => unread.channels, ({ unread }) => unread.channelsInBadge],
   (chats, channels, channelsInBadge) =>
     channelsInBadge ? chats + Object.values(channels).filter((count) => count).length : chats,

@@ -6,7 +6,7 @@ import { type EventHandlers, on } from '@/store/onEvent';
 import { typingActions } from './slice';
 
 /** In a one-to-one chat the event may name either side; the chat goes by the other person. */
-export const typingChatKey = (chatId: number, chatType: ChatType, userId: number) =>
+const typingChatKey = (chatId: number, chatType: ChatType, userId: number) =>
   chatKey(chatType === 'user' ? userId : chatId, chatType);
 
 export const typingEvents: EventHandlers = {

@@ -3,7 +3,7 @@ import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { ChatKey } from '@/store/chatKey';
 
 /** The server never says that somebody stopped, so each mark lives this long after the last report. */
-export const TYPING_TTL_MS = 4000;
+const TYPING_TTL_MS = 4000;
 
 interface Typist {
   /** A one-to-one chat goes by the typing user's id. */

@@ -19,7 +19,7 @@ import { PreviewVideo } from './PreviewVideo';
 import { useShownItem } from './useShownItem';
 import { KeyboardGap } from '../KeyboardGap';
 
-export interface MediaPreviewProps {
+interface MediaPreviewProps {
   /** Where the photo or video is staged, and which it is. */
   mediaKey: string;
   clientKey: string;

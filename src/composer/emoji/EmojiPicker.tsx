@@ -8,7 +8,7 @@ import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { EMOJI_CATEGORIES } from './categories';
 
-export interface EmojiPickerProps {
+interface EmojiPickerProps {
   recents: readonly string[];
   onSelect: (emoji: string) => void;
 }

@@ -10,7 +10,7 @@ import { useSendTime } from './useSendTime';
 import { ROW_HEIGHT } from './wheel';
 import { WheelColumn } from './WheelColumn';
 
-export interface ScheduleTimePickerProps {
+interface ScheduleTimePickerProps {
   /** Unix seconds, like what it reports. */
   initial?: number;
   title?: string;

@@ -10,7 +10,7 @@ import { theme } from '@/ui/theme';
 import { useWheel } from './useWheel';
 import { ROW_HEIGHT } from './wheel';
 
-export interface WheelColumnProps {
+interface WheelColumnProps {
   labels: readonly string[];
   index: number;
   onIndexChange: (index: number) => void;

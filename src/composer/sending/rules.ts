@@ -15,7 +15,7 @@ export interface SendFacts {
   isLimited: boolean;
 }
 
-export const hasText = (text: string) => /\S/.test(text);
+const hasText = (text: string) => /\S/.test(text);
 
 /** As it will be sent. Markers count only where there may be too much without them. */
 const measured = lruMemoize((text: string) => {

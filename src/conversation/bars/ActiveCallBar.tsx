@@ -8,7 +8,7 @@ import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { BarFrame, Stripe } from './BarFrame';
 
-export interface ActiveCallBarProps {
+interface ActiveCallBarProps {
   call: { callId: string; media?: CallMedia; people: CallPeer[] };
   onJoin: () => void;
 }

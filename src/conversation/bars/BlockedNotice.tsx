@@ -7,7 +7,7 @@ import { theme } from '@/ui/theme';
 
 import { describeChatErrors } from './describeChatErrors';
 
-export interface BlockedNoticeProps {
+interface BlockedNoticeProps {
   errors?: readonly string[];
   onUnblock?: () => void;
 }

@@ -18,7 +18,7 @@ import { ActiveCallBar } from './ActiveCallBar';
 import { PinnedBar } from './PinnedBar';
 import { VoicePlayerBar } from './VoicePlayerBar';
 
-export interface ChatBarsProps {
+interface ChatBarsProps {
   chat: ChatRef;
   list: RefObject<MessageListHandle | null>;
   /** How often the pinned messages were tapped. The screen counts, since the bars go away at times. */

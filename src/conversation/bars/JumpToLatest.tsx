@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { Badge, FrostedButton } from '@/ui/controls';
 
-export interface JumpToLatestProps {
+interface JumpToLatestProps {
   count: number;
   onPress: () => void;
 }

@@ -7,7 +7,7 @@ import { theme } from '@/ui/theme';
 import { BarFrame, Stripe } from './BarFrame';
 import { TwoLines } from './TwoLines';
 
-export interface PinnedBarProps {
+interface PinnedBarProps {
   title?: string;
   preview: string;
   onPress: () => void;

@@ -9,7 +9,7 @@ import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import { Stripe } from './BarFrame';
 import { TwoLines } from './TwoLines';
 
-export interface PreviewBarProps {
+interface PreviewBarProps {
   title: string;
   preview: string;
   onCancel: () => void;

@@ -11,7 +11,7 @@ import { useAppSelector } from '@/store/hooks';
 import { ChatHeading } from './ChatHeading';
 import { HeaderFrame } from './HeaderFrame';
 
-export interface ConversationHeaderProps {
+interface ConversationHeaderProps {
   chat: ChatRef;
   embedded: boolean;
   onBack?: () => void;

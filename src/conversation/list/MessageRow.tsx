@@ -28,7 +28,7 @@ interface QuotedMessage {
   preview: string;
 }
 
-export interface MessageRowProps {
+interface MessageRowProps {
   msg: Message;
   chatKey: ChatKey;
   /** The first message of its day. */

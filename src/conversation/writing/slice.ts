@@ -28,7 +28,7 @@ interface ChatWriting {
 }
 
 /** It belongs to the chat, not to the screen: a tablet that is turned shows the chat on another one. */
-export interface WritingState {
+interface WritingState {
   byChat: Partial<Record<ChatKey, ChatWriting>>;
 }
 

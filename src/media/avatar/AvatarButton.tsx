@@ -5,10 +5,7 @@ import { Avatar, type AvatarProps } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-export interface AvatarButtonProps extends Pick<
-  AvatarProps,
-  'uri' | 'name' | 'size' | 'fallbackIcon'
-> {
+interface AvatarButtonProps extends Pick<AvatarProps, 'uri' | 'name' | 'size' | 'fallbackIcon'> {
   /** Stands beneath the photo. */
   label: string;
   onPress: () => void;

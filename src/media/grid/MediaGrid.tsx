@@ -15,7 +15,7 @@ import { MessageImage } from './MessageImage';
 import { MessageVideo } from './MessageVideo';
 import { MediaUploadOverlay } from '../uploads/UploadOverlay';
 
-export interface MediaGridProps {
+interface MediaGridProps {
   items: readonly MediaItem[];
   /** Of a single item. */
   singleBox?: MediaBox | null;

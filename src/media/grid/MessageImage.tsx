@@ -6,7 +6,7 @@ import { useTheme } from '@/ui/theme';
 
 import { MediaPicture } from '../MediaPicture';
 
-export interface MessageImageProps {
+interface MessageImageProps {
   uri: string;
   localUri?: string;
   onPress?: () => void;

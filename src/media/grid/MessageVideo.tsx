@@ -10,7 +10,7 @@ import { useTheme } from '@/ui/theme';
 
 import { MediaPicture } from '../MediaPicture';
 
-export interface MessageVideoProps {
+interface MessageVideoProps {
   /** Absent while the server still works on it. */
   uri?: string | null;
   posterUri?: string | null;

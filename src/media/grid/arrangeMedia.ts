@@ -8,12 +8,12 @@ import type { MediaBox } from './mediaLayout';
 const BLOCK_WIDTH = 240;
 const GAP = 2;
 
-export interface MediaCellPlace extends Rect {
+interface MediaCellPlace extends Rect {
   /** The item's place in the list. */
   index: number;
 }
 
-export interface Arrangement extends Size {
+interface Arrangement extends Size {
   kind: 'single' | 'album' | 'tiles';
   cells: MediaCellPlace[];
   fit: 'cover' | 'contain';

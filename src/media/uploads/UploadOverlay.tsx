@@ -16,7 +16,7 @@ import { percentOf } from './rules';
 import { retryUpload } from './thunks';
 import type { UploadKind } from './types';
 
-export interface UploadState {
+interface UploadState {
   /** 0 to 1. */
   progress: number;
   failed: boolean;
@@ -33,7 +33,7 @@ interface UploadOverlayProps {
 }
 
 /** How far an upload has come, and what can be done about it. */
-export function UploadOverlay({ state, isNarrow = false, isRound }: UploadOverlayProps) {
+function UploadOverlay({ state, isNarrow = false, isRound }: UploadOverlayProps) {
   const { color } = useTheme();
   const { progress, failed, onCancel, onRetry } = state;
   return (

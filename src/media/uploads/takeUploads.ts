@@ -7,7 +7,7 @@ import { uploadsActions } from './slice';
 import type { UploadItem } from './types';
 
 /** Staged media that a request has taken along: until its answer comes, nobody else sends or removes them. */
-export interface TakenUploads {
+interface TakenUploads {
   items: UploadItem[];
   /** The server has these. */
   remove: (items: readonly UploadItem[]) => void;

@@ -195,7 +195,7 @@ const transfer =
   };
 
 /** Gives a clip its still picture on the server, once. Never fails: a clip does without. */
-export const uploadClipPoster =
+const uploadClipPoster =
   (
     mediaKey: string,
     clientKey: string,

@@ -1,9 +1,9 @@
 /** How a drag up or down moves the page, and whether it closes the viewer. Points, and points a second. */
 
-export const DISMISS_DISTANCE_RATIO = 0.22;
-export const DISMISS_MIN_DISTANCE = 100;
-export const DISMISS_VELOCITY = 1000;
-export const CANCEL_VELOCITY = 400;
+const DISMISS_DISTANCE_RATIO = 0.22;
+const DISMISS_MIN_DISTANCE = 100;
+const DISMISS_VELOCITY = 1000;
+const CANCEL_VELOCITY = 400;
 
 /** The spring of whatever returns to its place. */
 export const SNAP_BACK = { damping: 22, stiffness: 220 };

@@ -1,8 +1,8 @@
 import { clamp } from '@/lib/numbers';
 
-export const MAX_ZOOM = 3;
+const MAX_ZOOM = 3;
 /** Above it a photo counts as zoomed; one that is let go below it returns to its size. */
-export const ZOOMED_EPSILON = 1.01;
+const ZOOMED_EPSILON = 1.01;
 const MIN_LIVE_ZOOM = 0.8;
 
 export const isZoomed = (scale: number) => {

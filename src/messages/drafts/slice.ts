@@ -17,7 +17,7 @@ export interface Draft {
 
 export type WireDraft = ChatRef & Omit<Draft, 'mentions'>;
 
-export interface DraftsState {
+interface DraftsState {
   byChat: Partial<Record<ChatKey, Draft>>;
 }
 

@@ -20,7 +20,7 @@ import type { Message } from '../types';
 import type { OutgoingMessage } from './payload';
 
 /** One file of a message, and how far its upload is. */
-export interface UnsentUpload {
+interface UnsentUpload {
   item: UploadItem;
   asset: LocalAsset;
 }

@@ -15,7 +15,7 @@ export const REACTIONS = [
 export type Reaction = (typeof REACTIONS)[number];
 export type ReactionKey = Reaction['key'];
 
-export const MAX_OWN_REACTIONS = 3;
+const MAX_OWN_REACTIONS = 3;
 
 export const reactionOf = (key: unknown) => REACTIONS.find((reaction) => reaction.key === key);
 

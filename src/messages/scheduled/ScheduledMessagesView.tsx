@@ -21,7 +21,7 @@ import { selectScheduledAll, selectScheduledForChat } from './selectors';
 import type { ScheduledMessage } from './slice';
 import { useScheduledChanges } from './useScheduledChanges';
 
-export interface ScheduledMessagesViewProps {
+interface ScheduledMessagesViewProps {
   /** With the next one: only that chat's. */
   chatId?: number;
   chatType?: ChatType;

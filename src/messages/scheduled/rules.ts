@@ -10,9 +10,9 @@ import { pluralRu } from '@/ui/format/plural';
 
 // Send times are Unix seconds, "now" and the starts of days milliseconds, all in the device's time zone.
 
-export const SCHEDULE_MIN_LEAD_SEC = 10;
-export const SCHEDULE_MAX_AHEAD_SEC = 365 * 24 * 60 * 60;
-export const SCHEDULE_DAY_COUNT = 366;
+const SCHEDULE_MIN_LEAD_SEC = 10;
+const SCHEDULE_MAX_AHEAD_SEC = 365 * 24 * 60 * 60;
+const SCHEDULE_DAY_COUNT = 366;
 
 const ERROR_TEXTS = {
   SCHEDULE_DATE_INVALID: 'Не удалось разобрать время отправки',
@@ -33,7 +33,7 @@ export type ScheduleErrorCode = KnownError | (string & {});
 type ScheduleDateCheck =
   { ok: true; scheduleDate: number } | { ok: false; error: ScheduleErrorCode };
 
-export interface SchedulePreset {
+interface SchedulePreset {
   label: string;
   scheduleDate: number;
 }
@@ -43,7 +43,7 @@ export interface ScheduleDayOption {
   label: string;
 }
 
-export interface ScheduleParts {
+interface ScheduleParts {
   dayStartMs: number;
   hour: number;
   minute: number;

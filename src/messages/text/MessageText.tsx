@@ -10,7 +10,7 @@ import { endDirections } from './endDirections';
 import { RichText } from './RichText';
 import { textBlocks } from './textRuns';
 
-export interface MessageTextProps {
+interface MessageTextProps {
   /** As the server sends it. */
   text: string;
   style?: StyleProp<TextStyle>;

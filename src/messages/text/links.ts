@@ -1,5 +1,5 @@
 /** Web addresses in plain text. */
-export interface TextSegment {
+interface TextSegment {
   type: 'text' | 'link' | 'mention';
   /** Of a mention with its "@". */
   value: string;

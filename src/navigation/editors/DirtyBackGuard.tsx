@@ -7,7 +7,7 @@ import { useAppSelector } from '@/store/hooks';
 
 import { holdPane, isOpenInPane, PanePlace } from './keptEditors';
 
-export interface DirtyBackGuardProps {
+interface DirtyBackGuardProps {
   /** The key under which the editor keeps what was entered (`useKept`). */
   editor: string;
   dirty: boolean;

@@ -23,7 +23,7 @@ const createEditor = () => ({
   isSameSession: untilLogout(),
   ...createListeners(),
 });
-export type Editor = ReturnType<typeof createEditor>;
+type Editor = ReturnType<typeof createEditor>;
 
 const editors = new Map<string, Editor>();
 

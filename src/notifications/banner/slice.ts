@@ -16,7 +16,7 @@ export interface InAppNotice extends ChatRef {
   icon?: 'clock' | 'alert-triangle';
 }
 
-export interface InAppNotifyState {
+interface InAppNotifyState {
   current: InAppNotice | null;
   soundEnabled: boolean;
 }

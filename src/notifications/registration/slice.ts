@@ -2,7 +2,7 @@ import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
 type PushPermission = 'undetermined' | 'granted' | 'denied';
 
-export interface PushState {
+interface PushState {
   /** This device is registered for the user's pushes. */
   enabled: boolean;
   permission: PushPermission;

@@ -15,7 +15,7 @@ interface PushOpening {
 }
 
 /** A chat's path as the navigator reports it. */
-export const webPushChatUrl = (chatType: ChatType, chatId: number) =>
+const webPushChatUrl = (chatType: ChatType, chatId: number) =>
   chatType === 'channel' ? `/channel/${chatId}` : `/chat/${chatType}/${chatId}`;
 
 /** Opens a chat without putting a second copy of it, or a pile of chats, on the screen. */

@@ -8,7 +8,7 @@ interface PromptFacts {
 }
 
 /** Whether the system is still to be asked. */
-export const shouldShowContactsPrompt = ({ supported, permission, dismissed }: PromptFacts) =>
+const shouldShowContactsPrompt = ({ supported, permission, dismissed }: PromptFacts) =>
   supported && permission === 'undetermined' && !dismissed;
 
 /** Without the user's consent they are asked for it, even if the system has been asked before. */

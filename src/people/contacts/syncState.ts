@@ -29,7 +29,7 @@ export const grantContactsUploadConsent = async () => {
   isConsentGone = false;
 };
 
-export const revokeContactsUploadConsent = () => {
+const revokeContactsUploadConsent = () => {
   isConsentGone = true;
   return cacheStorage.set(CONSENT_KEY, '');
 };

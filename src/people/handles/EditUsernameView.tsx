@@ -7,7 +7,7 @@ import { AS_TYPED } from '@/ui/controls/FormField';
 import { usernameNote, type UsernameNote } from './usernameNote';
 import { useUsernameForm } from './useUsernameForm';
 
-export interface EditUsernameViewProps {
+interface EditUsernameViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }

@@ -1,7 +1,7 @@
 export type HandleKind = 'user' | 'bot' | 'channel';
 
 export const HANDLE_MIN_LEN = 5;
-export const HANDLE_MAX_LEN = 32;
+const HANDLE_MAX_LEN = 32;
 
 const WELL_FORMED = /^(?!.*__)[a-z][a-z0-9_]*[a-z0-9]$/;
 
@@ -11,7 +11,7 @@ export const sanitizeHandleInput = (text: string) =>
     .toLowerCase()
     .slice(0, HANDLE_MAX_LEN);
 
-export const normalizeHandle = (text: string) => text.trim().toLowerCase();
+const normalizeHandle = (text: string) => text.trim().toLowerCase();
 
 export const handleError = (text: string, kind: HandleKind): string | null => {
   const handle = normalizeHandle(text);

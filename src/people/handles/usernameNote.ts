@@ -3,7 +3,7 @@ import type { ThemeColorName } from '@/ui/theme';
 
 import { HANDLE_MIN_LEN, type HandleStatus, handleStatusReason, usernameErrorText } from './rules';
 
-export interface UsernameEntry {
+interface UsernameEntry {
   value: string;
   status: HandleStatus;
   localError: string | null;

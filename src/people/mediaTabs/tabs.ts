@@ -1,7 +1,7 @@
 import type { SegmentedTab } from '@/ui/controls';
 
 /** Tabs with what a chat holds; their keys are also the categories that the server knows. */
-export const CHAT_MEDIA_TAB_KEYS = ['media', 'voice', 'links'] as const;
+const CHAT_MEDIA_TAB_KEYS = ['media', 'voice', 'links'] as const;
 export type ChatMediaCategory = (typeof CHAT_MEDIA_TAB_KEYS)[number];
 
 export const isChatMediaTab = (key: string): key is ChatMediaCategory =>
@@ -13,7 +13,7 @@ const MUSIC = { key: 'music', label: 'Музыка', disabled: true } as const;
 const VOICE = { key: 'voice', label: 'Голосовые' } as const;
 const LINKS = { key: 'links', label: 'Ссылки' } as const;
 
-export const STORY_TAB_KEY = 'story';
+const STORY_TAB_KEY = 'story';
 export const STORY_TAB = { key: STORY_TAB_KEY, label: 'История' } as const;
 
 export const GROUP_MEMBERS_TAB = 'members';

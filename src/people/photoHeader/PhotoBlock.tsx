@@ -20,7 +20,7 @@ import { useTheme, useThemedStyles, type ThemeColorName, type ThemeTokens } from
 import { ACTIONS, CLOSED, opennessAt, PAGES, shutAt, type HeaderGeometry } from './geometry';
 import { PhotoPager } from './PhotoPager';
 
-export interface PhotoBlockProps {
+interface PhotoBlockProps {
   photoUris: readonly string[];
   geometry: HeaderGeometry;
   /** How far the scroller is scrolled. */

@@ -19,7 +19,7 @@ export type HeaderList<T> = Pick<
   'items' | 'keyOf' | 'renderRow' | 'placeOf' | 'empty' | 'onNearEnd' | 'footer'
 >;
 
-export interface PullPhotoHeaderProps<T> {
+interface PullPhotoHeaderProps<T> {
   /** What can be shown as it is, the main photo first. Without any the header is plain. */
   photoUris: readonly string[];
   /** How much of the photo's height stays visible when the header rests collapsed. */

@@ -1,16 +1,16 @@
 /** The photo block's height over its width. */
-export const PHOTO_RATIO = 1.35;
+const PHOTO_RATIO = 1.35;
 /** The block is never higher than this share of the box that it is shown in. */
-export const PHOTO_MAX_BOX_SHARE = 0.75;
+const PHOTO_MAX_BOX_SHARE = 0.75;
 
-export const photoBlockHeight = (width: number, boxHeight: number) => {
+const photoBlockHeight = (width: number, boxHeight: number) => {
   if (!(width > 0)) return 0;
   const height = width * PHOTO_RATIO;
   return Math.round(boxHeight > 0 ? Math.min(height, boxHeight * PHOTO_MAX_BOX_SHARE) : height);
 };
 
 /** In a low, wide box the photo stands in the middle of its block. */
-export const photoColumnWidth = (width: number, blockHeight: number) => {
+const photoColumnWidth = (width: number, blockHeight: number) => {
   if (!(width > 0)) return 0;
   return Math.round(blockHeight > 0 ? Math.min(width, blockHeight / PHOTO_RATIO) : width);
 };
@@ -64,7 +64,7 @@ export const shutAt = (y: number, range: number) => {
 
 /** What takes touches: each step takes in the ones before. */
 export const CLOSED = 0;
-export const BETWEEN = 1;
+const BETWEEN = 1;
 export const PAGES = 2;
 export const ACTIONS = 3;
 

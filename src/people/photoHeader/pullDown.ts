@@ -12,7 +12,7 @@ const FLING_POLLS = 12;
 /** A drag whose end was never told is over by then. */
 const DRAG_LASTS_MS = 10_000;
 
-export type ScrollTo = (offset: number, animated: boolean) => void;
+type ScrollTo = (offset: number, animated: boolean) => void;
 
 export interface HeaderBox {
   height: number;
@@ -196,5 +196,3 @@ export const createPullDown = (scrollTo: ScrollTo) => {
     stop,
   };
 };
-
-export type PullDown = ReturnType<typeof createPullDown>;

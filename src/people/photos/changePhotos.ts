@@ -25,7 +25,7 @@ export const setMainPhoto =
   };
 
 /** What was on the screen when the user was asked. */
-export interface ShownPhotos {
+interface ShownPhotos {
   photoUris: readonly string[];
   photos: readonly ProfilePhoto[] | null | undefined;
   seedRaw: string | null | undefined;

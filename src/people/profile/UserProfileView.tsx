@@ -35,7 +35,7 @@ import { usePresenceLine } from './usePresenceLine';
 import { useProfileActions } from './useProfileActions';
 import { useProfileData, useStories } from './useProfileData';
 
-export interface UserProfileViewProps {
+interface UserProfileViewProps {
   userId: number;
   /** Without its "@"; counts until the user's record brings one. */
   handle?: string;

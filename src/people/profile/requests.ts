@@ -50,7 +50,7 @@ export type ProfileChange = { ok: true } | { ok: false; error: string; message?:
 const refusalOf = (code: string) => (code === 'UNKNOWN' ? 'INTERNAL' : code);
 
 /** Whether somebody has said who they are: from then on the account's name and photo are shown. */
-export const claimsIdentity = ({ name, lastname, logo }: ProfileEdit) =>
+const claimsIdentity = ({ name, lastname, logo }: ProfileEdit) =>
   [name, lastname, logo].some((text) => text?.trim());
 
 export const setProfile =

@@ -30,7 +30,7 @@ export const useProfileData = (userId: number, isOwn: boolean) => {
   return useProfilePhotos({ targetType: 'user', id: isOwn ? 0 : userId });
 };
 
-export interface Stories {
+interface Stories {
   posts: readonly StoryPost[];
   /** By post. */
   reactions: ReadonlyMap<number, ReactionSummary>;

@@ -9,7 +9,7 @@ import { Icon } from '@/ui/controls';
 import { useMaxFontMultiplier, useTypeScale } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-export interface SearchFieldProps {
+interface SearchFieldProps {
   ref?: Ref<TextInput>;
   value: string;
   onChangeText: (text: string) => void;

@@ -5,7 +5,7 @@ import { Avatar } from '@/ui/controls';
 import type { UserSearchHit } from '../types';
 import { RESULT_PICTURE, ResultRow } from './ResultRow';
 
-export interface UserResultRowProps {
+interface UserResultRowProps {
   user: UserSearchHit;
   subtitle?: string | null;
   /** Stands at the end. */

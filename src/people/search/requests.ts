@@ -12,7 +12,7 @@ export const searchPeople = (query: string) =>
 export const searchBots = (query: string) => searchBotsByHandle(botSearchPrefix(query));
 
 /** For `useFound`. */
-export interface FoundPeople {
+interface FoundPeople {
   query: string;
   people: UserSearchHit[];
   bots: UserSearchHit[];

@@ -20,7 +20,7 @@ interface CaptchaProps {
   onError: (error: Error) => void;
 }
 
-export interface SmartCaptchaProps extends CaptchaProps {
+interface SmartCaptchaProps extends CaptchaProps {
   visible: boolean;
   onClose: () => void;
 }

@@ -25,7 +25,7 @@ import { AUTH_HEADER_HEIGHT, AuthBackHeader } from './AuthBackHeader';
 /** Below a focused field, so that its error and the button stay above the keyboard too. */
 const ROOM_UNDER_FIELD = 120;
 
-export interface AuthFormProps {
+interface AuthFormProps {
   title: string;
   text: string;
   /** With a way back to the screen before; otherwise the product's mark stands above the title. */

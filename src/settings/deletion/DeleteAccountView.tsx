@@ -15,7 +15,7 @@ import { theme } from '@/ui/theme';
 
 import { deleteAccount, type DeleteAccountOutcome } from './requests';
 
-export interface DeleteAccountViewProps {
+interface DeleteAccountViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }

@@ -18,7 +18,7 @@ import { theme } from '@/ui/theme';
 import { DeviceRow } from './DeviceRow';
 import { type DeviceSession, loadSessions, revokeOtherSessions, revokeSession } from './requests';
 
-export interface DevicesViewProps {
+interface DevicesViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }

@@ -20,7 +20,7 @@ import { MINT_COUNT, useInviteKeys } from './useInviteKeys';
 
 const COPIED_MARK_MS = 1500;
 
-export interface InvitesViewProps {
+interface InvitesViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }

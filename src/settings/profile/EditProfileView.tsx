@@ -21,7 +21,7 @@ import { PROFILE_EDITOR, useProfileEditor } from './useProfileEditor';
 const CAREER_MAX = 200;
 const CHANGE_PHOTO = 'Изменить фотографию';
 
-export interface EditProfileViewProps {
+interface EditProfileViewProps {
   embedded?: boolean;
   onBack?: () => void;
 }

@@ -9,7 +9,7 @@ const CHOICES = [
   { value: 'f', label: 'Жен.' },
 ] as const;
 
-export interface SexChoiceProps {
+interface SexChoiceProps {
   isMale?: 't' | 'f';
   onChange: (isMale?: 't' | 'f') => void;
 }

@@ -20,7 +20,7 @@ export interface ProfileForm extends Fields {
 }
 
 /** What the form is compared with. */
-export interface ProfileBaseline extends Fields {
+interface ProfileBaseline extends Fields {
   /** The photo's address as the server knows it. */
   avatar: string;
 }

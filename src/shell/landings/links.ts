@@ -5,7 +5,7 @@ import { idRoute, storyRoute } from '@/navigation/routes';
 import type { Address } from '@/navigation/types';
 import type { AppThunk } from '@/store/types';
 
-export type ShareLinkTarget =
+type ShareLinkTarget =
   | { kind: 'roomInvite' }
   | { kind: 'channel'; channelId: number }
   | { kind: 'user'; userId: number }
@@ -61,7 +61,7 @@ export const resolveShortCode =
   };
 
 /** Null for a story whose author the server doesn't name. */
-export const shortCodePostRoute = ({
+const shortCodePostRoute = ({
   postId,
   channelId,
   authorId,

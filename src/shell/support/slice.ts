@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
-export interface SupportState {
+interface SupportState {
   /** Missing until the server was asked; null when it has no support bot. */
   botId?: number | null;
 }

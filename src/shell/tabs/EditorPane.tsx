@@ -12,7 +12,7 @@ const AddMembersView = lazyScreen('AddMembersView');
 const EditGroupView = lazyScreen('EditGroupView');
 const EditUsernameView = lazyScreen('EditUsernameView');
 
-export interface EditorPaneProps {
+interface EditorPaneProps {
   target: EditorTarget;
   onBack: () => void;
 }

@@ -10,7 +10,7 @@ const DevicesView = lazyScreen('DevicesView');
 const EditProfileView = lazyScreen('EditProfileView');
 const InvitesView = lazyScreen('InvitesView');
 
-export interface SettingsPaneProps {
+interface SettingsPaneProps {
   screen: SettingsPaneScreen;
   onBack: () => void;
 }

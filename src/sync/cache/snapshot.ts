@@ -13,7 +13,7 @@ import {
 } from './format';
 import { positionOf, rememberedCursor } from '../catchUp/cursors';
 
-export interface Snapshot {
+interface Snapshot {
   index: CacheIndex;
   tails: Partial<Record<ChatKey, CacheTail>>;
 }

@@ -7,7 +7,7 @@ import { connectionNumber, type SyncPage } from './cursors';
 
 const SYNC_PAGE_LIMIT = 100;
 
-export interface SyncCursor extends ChatRef {
+interface SyncCursor extends ChatRef {
   sinceOrder: number;
 }
 

@@ -6,7 +6,7 @@ import { syncChats } from './syncChats';
 /** The others catch up when they are opened. */
 const RECONNECT_SWEEP_MAX_CHATS = 5;
 
-export interface SyncSweepResult {
+interface SyncSweepResult {
   swept: number;
   skipped: number;
   /** Nothing is missing in the swept chats any more. */

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
 
-export interface FieldRowProps {
+interface FieldRowProps {
   label: string;
   /** A line above sets the row apart from the one before it. */
   divided?: boolean;

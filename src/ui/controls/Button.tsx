@@ -6,7 +6,7 @@ import { Text } from '../text';
 import { useThemedStyles, useTheme, type ThemeColorName, type ThemeTokens } from '../theme';
 import { Icon, type IconName } from './Icon';
 
-export interface ButtonProps {
+interface ButtonProps {
   label: string;
   accessibilityLabel?: string;
   onPress?: () => void;

@@ -1,5 +1,5 @@
 /** How far content may exceed the collapsed height before it is cut. */
-export const OVERFLOW_SLOP = 8;
+const OVERFLOW_SLOP = 8;
 
 /** Cuts between lines, never through one. */
 export const snapToLines = (height: number, lineHeight = 0) =>

@@ -8,7 +8,7 @@ const FOLD_MS = 180;
 /** What closes with a send goes as the list comes up to the new message, or the rows would sink first. */
 const CLOSE_DELAY_MS = 50;
 
-export interface FoldingProps {
+interface FoldingProps {
   open: boolean;
   children: ReactNode;
 }

@@ -4,7 +4,7 @@ import { SettingsPaneHeader } from '../controls/SettingsPaneHeader';
 import { Text } from '../text';
 import { theme, useTheme } from '../theme';
 
-export interface NotBuiltYetProps {
+interface NotBuiltYetProps {
   embedded?: boolean;
   onBack?: () => void;
 }

@@ -3,9 +3,9 @@ import { Dimensions, useWindowDimensions } from 'react-native';
 
 import { theme } from '../theme';
 
-export type BreakpointMode = 'compact' | 'expanded';
+type BreakpointMode = 'compact' | 'expanded';
 
-export const TABLET_MIN_SHORTEST_SIDE = 600;
+const TABLET_MIN_SHORTEST_SIDE = 600;
 
 /** The window shrinks in split screen, the screen does not: a phone on its side is no tablet. */
 export const resolveBreakpoint = (windowWidth: number, shortestSide = Infinity): BreakpointMode =>
@@ -13,7 +13,7 @@ export const resolveBreakpoint = (windowWidth: number, shortestSide = Infinity):
     ? 'expanded'
     : 'compact';
 
-export const isExpanded = (windowWidth: number, shortestSide?: number) =>
+const isExpanded = (windowWidth: number, shortestSide?: number) =>
   resolveBreakpoint(windowWidth, shortestSide) === 'expanded';
 
 function deviceShortestSide() {

@@ -32,7 +32,7 @@ export function useMovingBox(target: Rect | undefined, duration: number) {
   return box;
 }
 
-export interface MenuCardProps {
+interface MenuCardProps {
   id: string;
   box: SharedValue<Rect>;
   /** How the card comes and goes. */

@@ -15,7 +15,7 @@ import type { SheetReactions } from './types';
 
 const ITEM_SIZE = 40;
 
-export interface ReactionBarProps {
+interface ReactionBarProps {
   reactions?: SheetReactions;
   host: ChoiceHost;
   style?: StyleProp<ViewStyle>;

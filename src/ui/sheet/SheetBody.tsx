@@ -28,7 +28,7 @@ export const hasBody = (request: SheetRequest) =>
   request.buttons.some((button) => !isCancel(button)) ||
   !isMenu(request);
 
-export interface SheetBodyProps {
+interface SheetBodyProps {
   request: SheetRequest;
   host: ChoiceHost;
   /** In an anchored menu, which scrolls as a whole. */

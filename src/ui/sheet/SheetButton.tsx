@@ -7,7 +7,7 @@ import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
 import type { ActionSheetButton } from './types';
 
-export interface SheetButtonProps {
+interface SheetButtonProps {
   button: ActionSheetButton;
   onPress: () => void;
 }

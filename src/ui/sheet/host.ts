@@ -7,7 +7,7 @@ export const normalizeButtons = (
   buttons?: readonly ActionSheetButton[],
 ): readonly ActionSheetButton[] => (buttons?.length ? buttons : [{ text: 'OK', style: 'cancel' }]);
 
-export function sameAnchorPoint(a?: SheetAnchor, b?: SheetAnchor) {
+function sameAnchorPoint(a?: SheetAnchor, b?: SheetAnchor) {
   if (!a || !b) return false;
   const numbers = ({ x, y, width = 0, height = 0, avoid }: SheetAnchor) => [
     x,
@@ -39,7 +39,7 @@ const isNotice = ({ anchor, buttons, reactions }: SheetRequest) =>
   !anchor && !reactions && buttons.every(({ onPress }) => !onPress);
 
 /** Numbers the shows, so that what ends late (an animation, a drag) can tell that it is too late. */
-export function createSheetSession() {
+function createSheetSession() {
   let session = 0;
   return {
     begin: () => ++session,

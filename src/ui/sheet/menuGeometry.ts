@@ -12,7 +12,7 @@ interface Insets {
 type Side = 'top' | 'right' | 'bottom' | 'left';
 
 /** The side of the anchor that the menu is on, and which of their edges are in line. */
-export type Placement = `${Side}-${'start' | 'end'}`;
+type Placement = `${Side}-${'start' | 'end'}`;
 
 export interface MenuPlace {
   rect: Rect;
@@ -53,7 +53,7 @@ export function menuSafeArea(window: Size, viewport: Rect, insets: Insets): Rect
 export const menuWidthFor = (measured: number, safeWidth: number) =>
   Math.min(clamp(Math.ceil(measured), MENU_MIN_WIDTH, MENU_MAX_WIDTH), safeWidth);
 
-export function clampRect(rect: Rect, safe: Rect): Rect {
+function clampRect(rect: Rect, safe: Rect): Rect {
   const width = Math.min(rect.width, safe.width);
   const height = Math.min(rect.height, safe.height);
   return {

@@ -1,7 +1,7 @@
 import { clamp } from '@/lib/numbers';
 
-export const SHEET_OPEN_MS = 200;
-export const SHEET_CLOSE_MS = 180;
+const SHEET_OPEN_MS = 200;
+const SHEET_CLOSE_MS = 180;
 /** How far the finger moves down before it drags the sheet. */
 export const SHEET_DRAG_ACTIVATION = 8;
 

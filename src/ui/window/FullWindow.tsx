@@ -3,7 +3,7 @@ import { useId, useLayoutEffect, type ReactNode } from 'react';
 import { openWindows } from './openWindows';
 import { WindowFrame, type WindowFrameProps } from './WindowFrame';
 
-export interface FullWindowProps extends Omit<WindowFrameProps, 'id' | 'children'> {
+interface FullWindowProps extends Omit<WindowFrameProps, 'id' | 'children'> {
   isOpen: boolean;
   children: ReactNode;
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 import { createListeners } from '@/lib/listeners';
 
-export interface OpenWindow {
+interface OpenWindow {
   id: string;
   content: ReactNode;
   /** Set once its owner is done with it: how it goes. It stays until it has moved away. */

@@ -17,7 +17,7 @@ import { nowPlayingFor, type ClipOrigin } from '../playback/clip';
 import type { ClipTime } from '../playback/clipTime';
 import { toggleClip, useClipProgress } from '../playback/player';
 
-export interface MessageAudioProps extends ClipOrigin {
+interface MessageAudioProps extends ClipOrigin {
   uri: string;
   durationMs: number;
   mine: boolean;

@@ -38,7 +38,7 @@ export interface HeldClip {
   isGivenUp: boolean;
 }
 
-export interface ClipPlayerPorts<Video extends ClipBackend> {
+interface ClipPlayerPorts<Video extends ClipBackend> {
   /** Each is created when it is first needed, and kept. */
   createAudio(): ClipBackend;
   createVideo(): Video;

@@ -9,7 +9,7 @@ interface MessageRef {
   messageId: number;
 }
 
-export interface AudioPlaybackState {
+interface AudioPlaybackState {
   /** The composer is recording a voice message or a video note. */
   recording: boolean;
   /** The address that may sound now. Whoever puts another value here silences the clip player. */

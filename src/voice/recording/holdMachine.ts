@@ -7,7 +7,7 @@ export interface Release {
   sendNow: boolean;
 }
 
-export interface HoldHost {
+interface HoldHost {
   canStart(): boolean;
   /** True from the moment in which `start` is called until the take is finished or could not start. */
   isRecordingActive(): boolean;

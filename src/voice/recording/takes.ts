@@ -40,7 +40,7 @@ export interface Recorder {
   stop(): Promise<RecordedClip | null>;
 }
 
-export interface TakesHost {
+interface TakesHost {
   recorders: Record<CaptureMode, Recorder>;
   discard(uri: string): void;
   trim(clip: RecordedClip, window: TrimWindow): Promise<RecordedClip>;

@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 import type { GrowthHandlers } from '@/bubble/types';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-export interface Grown {
+interface Grown {
   /** Its diameter; null at rest. */
   size: number | null;
   /** It is seen to get there. */

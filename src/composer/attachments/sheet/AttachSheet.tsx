@@ -6,7 +6,7 @@ import { FullWindow } from '@/ui/window/FullWindow';
 
 import { SheetContent } from './SheetContent';
 
-export interface AttachSheetProps {
+interface AttachSheetProps {
   visible: boolean;
   /** From the preview: it is as it was left. */
   isBack: boolean;

@@ -7,7 +7,7 @@ interface Bounds {
 }
 
 /** Lengths in px. */
-export const MEDIA_GROUP_CONFIG = {
+const MEDIA_GROUP_CONFIG = {
   maxItems: 10,
   gap: 2,
   minCellWidth: 72,
@@ -56,7 +56,7 @@ export interface AlbumItem extends Partial<Size> {
   type: string;
 }
 
-export interface MediaGroupCell extends Size {
+interface MediaGroupCell extends Size {
   /** The item's place in the list. */
   index: number;
   x: number;
@@ -94,12 +94,12 @@ const atLeast = (min: number, value: number) =>
 const VIDEO_RATIO = 16 / 9;
 
 /** Width by height; a guess where the size isn't known. */
-export const getSafeRatio = ({ type, width, height }: AlbumItem) => {
+const getSafeRatio = ({ type, width, height }: AlbumItem) => {
   if (isPositiveFinite(width) && isPositiveFinite(height)) return width / height;
   return type === 'video' ? VIDEO_RATIO : 1;
 };
 
-export const getOrientation = (ratio: number) =>
+const getOrientation = (ratio: number) =>
   ratio >= 1.25 ? 'landscape' : ratio <= 0.8 ? 'portrait' : 'square';
 
 const cropScore = (ratio: number, { width, height }: Size) =>

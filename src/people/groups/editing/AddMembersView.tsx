@@ -22,7 +22,7 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 import { addUsersToRoom } from '../requests';
 import { useGroupMembers } from '../useGroupMembers';
 
-export interface AddMembersViewProps {
+interface AddMembersViewProps {
   roomId: number;
   embedded?: boolean;
   onBack?: () => void;

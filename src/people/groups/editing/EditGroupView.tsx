@@ -11,7 +11,7 @@ import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { changeRoomAvatar, renameRoom } from '../requests';
 
-export interface EditGroupViewProps {
+interface EditGroupViewProps {
   roomId: number;
   embedded?: boolean;
   onBack?: () => void;

@@ -39,7 +39,7 @@ import { useGroupData } from './useGroupData';
 import { useGroupTiles } from './useGroupTiles';
 import { useMemberMenu } from './useMemberMenu';
 
-export interface GroupProfileViewProps {
+interface GroupProfileViewProps {
   roomId: number;
   embedded?: boolean;
   onBack?: () => void;

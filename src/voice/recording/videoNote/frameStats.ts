@@ -1,5 +1,5 @@
 /** How evenly the frames came while a video note was recorded. In milliseconds. */
-export interface FrameStats {
+interface FrameStats {
   frames: number;
   sumMs: number;
   maxMs: number;

@@ -21,7 +21,7 @@ const RECORDER_MS = 5000;
 /** The camera's own limit lies behind ours and stops what we didn't. */
 const SPARE_MS = 5000;
 
-export interface NoteCameraState {
+interface NoteCameraState {
   /** "opening" until it records, "ending" until the file is there. */
   phase: 'off' | 'opening' | 'recording' | 'ending';
   /** Each has a camera view of its own. */
