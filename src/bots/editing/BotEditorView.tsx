@@ -44,9 +44,9 @@ const privacyNote = (handle: string) =>
 export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewProps) {
   const leave = useLeave({ embedded, onBack });
   const editor = useBotEditor(botId, seed, leave);
-  const ask = useQuestions(editor);
-  const { form, handle, token, isBusy, enter } = editor;
-  const { saved, entered } = form;
+  const ask = useQuestions({ editor });
+  const { form, token, isBusy } = editor;
+  const { saved } = form;
   const title = botTitle(form);
 
   if (token) {
@@ -81,105 +81,127 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
             {saved.handle ? `@${saved.handle} · #${botId}` : `Бот · #${botId}`}
           </Text>
         </View>
-
-        <Card
-          title="Имя"
-          note={`Так бота видно в диалоге, списке чатов и в группах. До ${BOT_NAME_MAX} символов.`}
-        >
-          <FormLine
-            placeholder="Название бота"
-            maxLength={BOT_NAME_MAX}
-            value={entered.name}
-            onChangeText={(name) => enter({ name })}
-            disabled={isBusy}
-            onSave={canSaveName(form) ? editor.saveName : undefined}
-          />
-        </Card>
-
-        <Card title="Имя пользователя" {...handleNote(handle, HANDLE_TEXTS, botErrorText)}>
-          <FormLine
-            prefix="@"
-            placeholder="имя_bot"
-            {...AS_TYPED}
-            value={handle.value}
-            onChangeText={handle.onChange}
-            disabled={isBusy}
-            onSave={handle.canSave ? editor.saveHandle : undefined}
-          />
-        </Card>
-
-        <Card
-          title="О боте"
-          note={`Короткая строка под именем бота. До ${BOT_ABOUT_MAX} символов.`}
-        >
-          <FormLine
-            placeholder="Коротко: что это за бот"
-            maxLength={BOT_ABOUT_MAX}
-            value={entered.about}
-            onChangeText={(about) => enter({ about })}
-            disabled={isBusy}
-          />
-        </Card>
-
-        <View style={styles.group}>
-          <Card
-            title="Описание"
-            note={`Показывается в пустом диалоге с ботом. До ${BOT_DESCRIPTION_MAX} символов.`}
-          >
-            <FormLine
-              placeholder="Что умеет бот и как им пользоваться"
-              multiline
-              maxLength={BOT_DESCRIPTION_MAX}
-              value={entered.description}
-              onChangeText={(description) => enter({ description })}
-              disabled={isBusy}
-            />
-          </Card>
-          {changedTexts(form) && (
-            <Button label="Сохранить" disabled={isBusy} onPress={() => void editor.saveTexts()} />
-          )}
-        </View>
-
-        <Card title="В группах" note={privacyNote(saved.handle)}>
-          <SwitchRow
-            icon="eye-off"
-            label="Режим приватности"
-            value={editor.privacy}
-            disabled={isBusy}
-            onChange={(privacy) => void editor.setPrivacy(privacy)}
-          />
-        </Card>
-
-        <Card
-          title="Токен"
-          note={`Токен нужен для Bot API. Инструкция и примеры — ${docsAddress}.`}
-        >
-          <TileRow
-            role="button"
-            icon="refresh-cw"
-            label="Перевыпустить токен"
-            disabled={isBusy}
-            onPress={ask.aboutToken}
-          />
-        </Card>
-
-        <Card>
-          <TileRow
-            role="button"
-            icon="trash-2"
-            label="Удалить бота"
-            color="danger"
-            disabled={isBusy}
-            onPress={ask.aboutRemoval}
-          />
-        </Card>
+        <Names editor={editor} />
+        <Descriptions editor={editor} />
+        <Access editor={editor} ask={ask} />
       </Form>
     </PaneOrScreen>
   );
 }
 
+interface PartProps {
+  editor: ReturnType<typeof useBotEditor>;
+}
+
+/** By which people know the bot, and find it. */
+function Names({ editor }: PartProps) {
+  const { form, handle, isBusy, enter } = editor;
+  return (
+    <>
+      <Card
+        title="Имя"
+        note={`Так бота видно в диалоге, списке чатов и в группах. До ${BOT_NAME_MAX} символов.`}
+      >
+        <FormLine
+          placeholder="Название бота"
+          maxLength={BOT_NAME_MAX}
+          value={form.entered.name}
+          onChangeText={(name) => enter({ name })}
+          disabled={isBusy}
+          onSave={canSaveName(form) ? editor.saveName : undefined}
+        />
+      </Card>
+      <Card title="Имя пользователя" {...handleNote(handle, HANDLE_TEXTS, botErrorText)}>
+        <FormLine
+          prefix="@"
+          placeholder="имя_bot"
+          {...AS_TYPED}
+          value={handle.value}
+          onChangeText={handle.onChange}
+          disabled={isBusy}
+          onSave={handle.canSave ? editor.saveHandle : undefined}
+        />
+      </Card>
+    </>
+  );
+}
+
+/** What it tells about itself. */
+function Descriptions({ editor }: PartProps) {
+  const { form, isBusy, enter } = editor;
+  const { about, description } = form.entered;
+  return (
+    <>
+      <Card title="О боте" note={`Короткая строка под именем бота. До ${BOT_ABOUT_MAX} символов.`}>
+        <FormLine
+          placeholder="Коротко: что это за бот"
+          maxLength={BOT_ABOUT_MAX}
+          value={about}
+          onChangeText={(text) => enter({ about: text })}
+          disabled={isBusy}
+        />
+      </Card>
+      <View style={styles.group}>
+        <Card
+          title="Описание"
+          note={`Показывается в пустом диалоге с ботом. До ${BOT_DESCRIPTION_MAX} символов.`}
+        >
+          <FormLine
+            placeholder="Что умеет бот и как им пользоваться"
+            multiline
+            maxLength={BOT_DESCRIPTION_MAX}
+            value={description}
+            onChangeText={(text) => enter({ description: text })}
+            disabled={isBusy}
+          />
+        </Card>
+        {changedTexts(form) && (
+          <Button label="Сохранить" disabled={isBusy} onPress={() => void editor.saveTexts()} />
+        )}
+      </View>
+    </>
+  );
+}
+
+/** What the bot hears, who speaks for it, and its end. */
+function Access({ editor, ask }: PartProps & { ask: ReturnType<typeof useQuestions> }) {
+  const { form, isBusy } = editor;
+  return (
+    <>
+      <Card title="В группах" note={privacyNote(form.saved.handle)}>
+        <SwitchRow
+          icon="eye-off"
+          label="Режим приватности"
+          value={editor.privacy}
+          disabled={isBusy}
+          onChange={(privacy) => void editor.setPrivacy(privacy)}
+        />
+      </Card>
+      <Card title="Токен" note={`Токен нужен для Bot API. Инструкция и примеры — ${docsAddress}.`}>
+        <TileRow
+          role="button"
+          icon="refresh-cw"
+          label="Перевыпустить токен"
+          disabled={isBusy}
+          onPress={ask.aboutToken}
+        />
+      </Card>
+      <Card>
+        <TileRow
+          role="button"
+          icon="trash-2"
+          label="Удалить бота"
+          color="danger"
+          disabled={isBusy}
+          onPress={ask.aboutRemoval}
+        />
+      </Card>
+    </>
+  );
+}
+
 /** What can't be taken back is asked about first. */
-const useQuestions = (editor: ReturnType<typeof useBotEditor>) => {
+const useQuestions = ({ editor }: PartProps) => {
   const showSheet = useKeyboardSafeSheet();
   const confirm = (title: string, message: string, action: string, act: () => Promise<void>) =>
     showSheet(

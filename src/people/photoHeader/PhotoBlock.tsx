@@ -90,9 +90,6 @@ export function PhotoBlock(props: PhotoBlockProps) {
     transform: [{ scale: interpolate(y.get(), [-120, 0], [1.18, 1], Extrapolation.CLAMP) }],
   }));
 
-  // A long history has smaller ones.
-  const dotStep = Math.min(10, (photoWidth - 32) / photoUris.length);
-  const dot = { width: 0.6 * dotStep, height: 0.6 * dotStep, marginHorizontal: 0.2 * dotStep };
   const hasActions = !!(onSetMainPhoto ?? onDeletePhoto);
   const isOpen = openness === ACTIONS;
   const isMain = page === 0;
@@ -127,9 +124,7 @@ export function PhotoBlock(props: PhotoBlockProps) {
 
       {photoUris.length > 1 && (
         <Animated.View style={[styles.dots, styles.untouched, { top: top + 56 }, onPhoto]}>
-          {photoUris.map((one, place) => (
-            <View key={one} style={[styles.dot, dot, place === page && styles.currentDot]} />
-          ))}
+          <PageDots uris={photoUris} page={page} width={photoWidth} />
         </Animated.View>
       )}
       <Animated.View
@@ -156,24 +151,12 @@ export function PhotoBlock(props: PhotoBlockProps) {
             onPhoto,
           ]}
         >
-          {onSetMainPhoto && (
-            <OverlayButton
-              label={isMain ? 'Главное фото' : 'Сделать главным'}
-              disabled={!isOpen}
-              onPress={makeMain}
-            >
-              <Icon name="star" size={20} color={isMain ? 'gold' : 'onMediaMuted'} />
-            </OverlayButton>
-          )}
-          {onDeletePhoto && (
-            <OverlayButton
-              label="Удалить фото"
-              disabled={!isOpen}
-              onPress={() => uri && onDeletePhoto(uri)}
-            >
-              <Icon name="trash-2" size={20} color="onMedia" />
-            </OverlayButton>
-          )}
+          <PhotoActions
+            isMain={isMain}
+            disabled={!isOpen}
+            onMakeMain={onSetMainPhoto && makeMain}
+            onDelete={onDeletePhoto && (() => uri && onDeletePhoto(uri))}
+          />
         </Animated.View>
       )}
 
@@ -193,6 +176,50 @@ export function PhotoBlock(props: PhotoBlockProps) {
       </Animated.View>
       {tiles && <View style={styles.tiles}>{tiles}</View>}
     </View>
+  );
+}
+
+interface PageDotsProps {
+  uris: readonly string[];
+  page: number;
+  width: number;
+}
+
+function PageDots({ uris, page, width }: PageDotsProps) {
+  const styles = useThemedStyles(createStyles);
+  // A long history has smaller ones.
+  const step = Math.min(10, (width - 32) / uris.length);
+  const dot = { width: 0.6 * step, height: 0.6 * step, marginHorizontal: 0.2 * step };
+  return uris.map((uri, place) => (
+    <View key={uri} style={[styles.dot, dot, place === page && styles.currentDot]} />
+  ));
+}
+
+interface PhotoActionsProps {
+  isMain: boolean;
+  disabled: boolean;
+  onMakeMain?: () => void;
+  onDelete?: () => void;
+}
+
+function PhotoActions({ isMain, disabled, onMakeMain, onDelete }: PhotoActionsProps) {
+  return (
+    <>
+      {onMakeMain && (
+        <OverlayButton
+          label={isMain ? 'Главное фото' : 'Сделать главным'}
+          disabled={disabled}
+          onPress={onMakeMain}
+        >
+          <Icon name="star" size={20} color={isMain ? 'gold' : 'onMediaMuted'} />
+        </OverlayButton>
+      )}
+      {onDelete && (
+        <OverlayButton label="Удалить фото" disabled={disabled} onPress={onDelete}>
+          <Icon name="trash-2" size={20} color="onMedia" />
+        </OverlayButton>
+      )}
+    </>
   );
 }
 

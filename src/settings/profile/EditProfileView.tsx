@@ -93,46 +93,7 @@ export function EditProfileView({ embedded = false, onBack }: EditProfileViewPro
       />
       <Form>
         <Photo editor={editor} />
-        <Card>
-          <FieldRow label="Имя">
-            <CardField
-              placeholder="Имя"
-              value={form.name}
-              maxLength={PROFILE_NAME_MAX}
-              onChangeText={(name) => edit({ name })}
-            />
-          </FieldRow>
-          <FieldRow label="Фамилия" divided>
-            <CardField
-              placeholder="Фамилия"
-              value={form.lastname}
-              maxLength={PROFILE_NAME_MAX}
-              onChangeText={(lastname) => edit({ lastname })}
-            />
-          </FieldRow>
-          <FieldRow label="День рождения" divided>
-            <CardField
-              accessibilityLabel="День рождения"
-              placeholder="ДД.ММ.ГГГГ"
-              value={form.birthday}
-              maxLength={10}
-              keyboardType="numbers-and-punctuation"
-              onChangeText={(text) => edit({ birthday: maskBirthdayInput(text, form.birthday) })}
-            />
-          </FieldRow>
-          <FieldRow label="Карьера" divided>
-            <CardField
-              accessibilityLabel="Карьера"
-              placeholder="Кем работаете"
-              value={form.career}
-              maxLength={CAREER_MAX}
-              onChangeText={(career) => edit({ career })}
-            />
-          </FieldRow>
-          <FieldRow label="Пол" divided>
-            <SexChoice isMale={form.isMale} onChange={(isMale) => edit({ isMale })} />
-          </FieldRow>
-        </Card>
+        <Facts editor={editor} />
         <Card>
           <FormLine
             multiline
@@ -149,7 +110,56 @@ export function EditProfileView({ embedded = false, onBack }: EditProfileViewPro
   );
 }
 
-function Photo({ editor }: { editor: ReturnType<typeof useProfileEditor> }) {
+interface PartProps {
+  editor: ReturnType<typeof useProfileEditor>;
+}
+
+function Facts({ editor: { form, edit } }: PartProps) {
+  return (
+    <Card>
+      <FieldRow label="Имя">
+        <CardField
+          placeholder="Имя"
+          value={form.name}
+          maxLength={PROFILE_NAME_MAX}
+          onChangeText={(name) => edit({ name })}
+        />
+      </FieldRow>
+      <FieldRow label="Фамилия" divided>
+        <CardField
+          placeholder="Фамилия"
+          value={form.lastname}
+          maxLength={PROFILE_NAME_MAX}
+          onChangeText={(lastname) => edit({ lastname })}
+        />
+      </FieldRow>
+      <FieldRow label="День рождения" divided>
+        <CardField
+          accessibilityLabel="День рождения"
+          placeholder="ДД.ММ.ГГГГ"
+          value={form.birthday}
+          maxLength={10}
+          keyboardType="numbers-and-punctuation"
+          onChangeText={(text) => edit({ birthday: maskBirthdayInput(text, form.birthday) })}
+        />
+      </FieldRow>
+      <FieldRow label="Карьера" divided>
+        <CardField
+          accessibilityLabel="Карьера"
+          placeholder="Кем работаете"
+          value={form.career}
+          maxLength={CAREER_MAX}
+          onChangeText={(career) => edit({ career })}
+        />
+      </FieldRow>
+      <FieldRow label="Пол" divided>
+        <SexChoice isMale={form.isMale} onChange={(isMale) => edit({ isMale })} />
+      </FieldRow>
+    </Card>
+  );
+}
+
+function Photo({ editor }: PartProps) {
   const { form, user, ownAvatar, isUploading, edit, changePhoto } = editor;
   const showSheet = useKeyboardSafeSheet();
   const isFresh = useAppSelector(({ auth }) => auth.freshProfile);

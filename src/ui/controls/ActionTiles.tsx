@@ -19,7 +19,7 @@ export interface ActionTileItem {
 
 type Variant = 'surface' | 'onAccent';
 
-export interface ActionTilesProps {
+interface ActionTilesProps {
   items: ActionTileItem[];
   variant?: Variant;
 }

@@ -7,7 +7,7 @@ import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
 import { clampState, snapToLines } from './clamp';
 
-export interface ExpandableProps {
+interface ExpandableProps {
   children: ReactNode;
   collapsedHeight?: number;
   lineHeight?: number;

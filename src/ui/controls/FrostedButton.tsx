@@ -6,7 +6,7 @@ import type { ThemeColorName } from '../theme';
 import { FrostedSurface } from './FrostedSurface';
 import { Icon, type IconName } from './Icon';
 
-export interface FrostedButtonProps {
+interface FrostedButtonProps {
   name: IconName;
   onPress?: () => void;
   accessibilityLabel: string;

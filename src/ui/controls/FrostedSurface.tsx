@@ -13,7 +13,7 @@ const FADE_LENGTH = 6;
 /** What lies behind a surface on another one is blurred already, and each blur costs frames while it scrolls. */
 const OnFrostContext = createContext(false);
 
-export interface FrostedSurfaceProps {
+interface FrostedSurfaceProps {
   style?: StyleProp<ViewStyle>;
   contentStyle?: StyleProp<ViewStyle>;
   children?: ReactNode;

@@ -5,7 +5,7 @@ import { Pressable } from '@/platform/Pressable';
 import { Text } from '../text';
 import { useTheme } from '../theme';
 
-export interface HeaderButtonProps {
+interface HeaderButtonProps {
   label: string;
   accessibilityLabel?: string;
   onPress: () => void;

@@ -5,7 +5,7 @@ import { Pressable } from '@/platform/Pressable';
 import { useThemedStyles, type ThemeColorName, type ThemeTokens } from '../theme';
 import { Icon, type IconName } from './Icon';
 
-export interface IconButtonProps {
+interface IconButtonProps {
   name: IconName;
   onPress?: () => void;
   size?: number;

@@ -5,7 +5,7 @@ import { Pressable } from '@/platform/Pressable';
 
 import { theme } from '../theme';
 
-export interface OverlayButtonProps {
+interface OverlayButtonProps {
   label: string;
   size?: number;
   hitSlop?: number;

@@ -12,7 +12,7 @@ export interface RichTextProps {
   linkColor?: string;
 }
 
-export interface ProfileDescriptionProps {
+interface ProfileDescriptionProps {
   /** As the server sends it. */
   text: string;
   /** Draws the text with live links and mentions, which only the features above the kit know. */

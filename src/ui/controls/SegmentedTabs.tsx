@@ -12,7 +12,7 @@ export interface SegmentedTab<Key extends string = string> {
   disabled?: boolean;
 }
 
-export interface SegmentedTabsProps<Key extends string = string> {
+interface SegmentedTabsProps<Key extends string = string> {
   tabs: SegmentedTab<Key>[];
   selected?: Key;
   onSelect?: (key: Key) => void;

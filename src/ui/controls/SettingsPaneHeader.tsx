@@ -8,7 +8,7 @@ import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
 import { Icon } from './Icon';
 
-export interface SettingsPaneHeaderProps {
+interface SettingsPaneHeaderProps {
   title: string;
   onBack?: () => void;
   /** In place of the way back; the title then stands in the middle. */
