@@ -1,12 +1,10 @@
-import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useMemo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { PersonRow } from '@/people/PersonRow';
-import { NoResults } from '@/people/search/NoResults';
-import { isSearchable } from '@/people/search/rules';
-import { SearchField } from '@/people/search/SearchField';
+import { PeopleSearch } from '@/people/search/PeopleSearch';
 import { useContactHints } from '@/people/search/useContactHints';
 import { UserResultRow } from '@/people/search/UserResultRow';
 import { useUserSearch } from '@/people/search/useUserSearch';
@@ -14,10 +12,9 @@ import type { UserSearchHit } from '@/people/types';
 import { selectMyUserId } from '@/session/selectors';
 import { chatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
-import { Card, CardPart } from '@/ui/cards';
+import { Card } from '@/ui/cards';
 import { Icon } from '@/ui/controls';
 import { useContentCap } from '@/ui/layout/Screen';
-import { RowList, useReveal } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { theme, useTheme } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
@@ -63,12 +60,11 @@ interface StaffProps {
 
 const PATIENCE_MS = 400;
 
-const keyOf = ({ id }: UserSearchHit) => String(id);
-
 function Staff({ channelId, ownRole }: StaffProps) {
   const cap = useContentCap();
   const entries = useStaff(channelId, true);
-  const { query, results, loading, onChangeText, reset } = useUserSearch();
+  const search = useUserSearch();
+  const { results, reset } = search;
   const { subtitle, sortKnownFirst } = useContactHints();
   const { changeRole, appoint, isChanging } = useRoleMenus(channelId, ownRole);
   const ownId = useAppSelector(selectMyUserId);
@@ -81,79 +77,45 @@ function Staff({ channelId, ownRole }: StaffProps) {
   const { choose } = useStableFunctions({ choose: (hit: UserSearchHit) => appoint(hit, reset) });
   const renderRow = useCallback(
     (user: UserSearchHit) => (
-      <CardPart>
-        <UserResultRow
-          user={user}
-          subtitle={subtitle(user)}
-          trailing={<Icon name="chevron-right" size={18} color="textMuted" />}
-          onPress={choose}
-        />
-      </CardPart>
+      <UserResultRow
+        user={user}
+        subtitle={subtitle(user)}
+        trailing={<Icon name="chevron-right" size={18} color="textMuted" />}
+        onPress={choose}
+      />
     ),
     [subtitle, choose],
   );
 
   return (
-    <RowList
-      items={candidates}
-      keyOf={keyOf}
+    <PeopleSearch
+      search={search}
+      placeholder="Поиск пользователя"
+      people={candidates}
       renderRow={renderRow}
       header={
-        <View>
-          <View style={[styles.staff, cap]}>
-            <Card title="Администрация">
-              {entries.map((entry, at) => (
-                <StaffRow
-                  key={entry.userId}
-                  entry={entry}
-                  divided={at > 0}
-                  onPress={
-                    entry.userId !== ownId && mayChangeRole(ownRole, entry.role)
-                      ? changeRole
-                      : undefined
-                  }
-                />
-              ))}
-              {(isChanging || !entries.length) && <Loading />}
-            </Card>
-            <Text role="heading" variant="caption" weight="semibold" muted style={styles.title}>
-              Добавить пользователя
-            </Text>
-          </View>
-          <FirstResults count={isSearchable(query) ? candidates.length : undefined} />
-          <CardPart end="top">
-            <SearchField
-              value={query}
-              onChangeText={onChangeText}
-              placeholder="Поиск пользователя"
-            />
-          </CardPart>
+        <View style={[styles.staff, cap]}>
+          <Card title="Администрация">
+            {entries.map((entry, at) => (
+              <StaffRow
+                key={entry.userId}
+                entry={entry}
+                divided={at > 0}
+                onPress={
+                  entry.userId !== ownId && mayChangeRole(ownRole, entry.role)
+                    ? changeRole
+                    : undefined
+                }
+              />
+            ))}
+            {(isChanging || !entries.length) && <Loading />}
+          </Card>
+          <Text role="heading" variant="caption" weight="semibold" muted style={styles.title}>
+            Добавить пользователя
+          </Text>
         </View>
       }
-      empty={
-        isSearchable(query) ? (
-          <CardPart>
-            <NoResults loading={loading} compact />
-          </CardPart>
-        ) : undefined
-      }
-      footer={<CardPart end="bottom" />}
-      keyboardDismissMode="on-drag"
     />
-  );
-}
-
-/** Brings them into sight together with the field, however many people stand above it. */
-function FirstResults({ count }: { count?: number }) {
-  const place = useRef<View>(null);
-  const reveal = useReveal();
-  useEffect(() => {
-    if (count !== undefined) reveal(place.current);
-  }, [count, reveal]);
-  return (
-    <View>
-      <View ref={place} collapsable={false} style={styles.firstResults} />
-    </View>
   );
 }
 
@@ -194,6 +156,5 @@ const { space } = theme;
 const styles = StyleSheet.create({
   staff: { paddingHorizontal: space.lg, paddingTop: space.lg },
   title: { marginTop: space.xl, marginBottom: space.sm, marginHorizontal: space.lg },
-  firstResults: { position: 'absolute', width: 1, height: 260, pointerEvents: 'none' },
   loading: { padding: space.xl },
 });

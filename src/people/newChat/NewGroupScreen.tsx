@@ -7,25 +7,20 @@ import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { Card, CardPart, FormLine } from '@/ui/cards';
+import { Card, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
 import { useContentCap } from '@/ui/layout/Screen';
-import { RowList } from '@/ui/list/RowList';
 import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { useCreation } from './useCreation';
 import { createRoom } from '../groups/requests';
 import { CheckCircle } from '../search/CheckCircle';
-import { NoResults } from '../search/NoResults';
-import { isSearchable } from '../search/rules';
-import { SearchField } from '../search/SearchField';
+import { PeopleSearch } from '../search/PeopleSearch';
 import { useContactHints } from '../search/useContactHints';
 import { UserResultRow } from '../search/UserResultRow';
 import { useUserSearch } from '../search/useUserSearch';
 import type { UserSearchHit } from '../types';
-
-const keyOf = ({ id }: UserSearchHit) => String(id);
 
 export function NewGroupScreen() {
   const cap = useContentCap();
@@ -33,7 +28,8 @@ export function NewGroupScreen() {
   const { photo, isUploading, changePhoto } = usePhoto();
   const { chosen, toggle } = useChosen();
   const { create, isCreating, isFixed } = useCreation('group');
-  const { query, results, loading, onChangeText } = useUserSearch();
+  const search = useUserSearch();
+  const { results } = search;
   const { subtitle, sortKnownFirst } = useContactHints();
   const ownId = useAppSelector(selectMyUserId);
   const people = useMemo(
@@ -47,15 +43,13 @@ export function NewGroupScreen() {
   };
   const renderRow = useCallback(
     (user: UserSearchHit) => (
-      <CardPart>
-        <UserResultRow
-          user={user}
-          subtitle={subtitle(user)}
-          trailing={<CheckCircle checked={chosen.has(user.id)} />}
-          onPress={toggle}
-          disabled={isFixed}
-        />
-      </CardPart>
+      <UserResultRow
+        user={user}
+        subtitle={subtitle(user)}
+        trailing={<CheckCircle checked={chosen.has(user.id)} />}
+        onPress={toggle}
+        disabled={isFixed}
+      />
     ),
     [subtitle, chosen, toggle, isFixed],
   );
@@ -73,51 +67,34 @@ export function NewGroupScreen() {
         />
       }
     >
-      <RowList
-        items={people}
-        keyOf={keyOf}
+      <PeopleSearch
+        search={search}
+        placeholder="Добавить участников"
+        people={people}
         renderRow={renderRow}
         header={
-          <View>
-            <View style={[styles.form, cap]}>
-              <AvatarButton
-                uri={photo}
-                name={name}
-                size={72}
-                fallbackIcon={name.trim() ? undefined : 'users'}
-                label={photo ? 'Изменить фото' : 'Добавить фото'}
-                onPress={() => void changePhoto()}
-                busy={isUploading}
+          <View style={[styles.form, cap]}>
+            <AvatarButton
+              uri={photo}
+              name={name}
+              size={72}
+              fallbackIcon={name.trim() ? undefined : 'users'}
+              label={photo ? 'Изменить фото' : 'Добавить фото'}
+              onPress={() => void changePhoto()}
+              busy={isUploading}
+              disabled={isFixed}
+            />
+            <Card note={chosen.size ? `Участников выбрано: ${chosen.size}` : undefined}>
+              <FormLine
+                value={name}
+                onChangeText={setName}
+                placeholder="Название группы"
+                maxLength={CHAT_TITLE_MAX}
                 disabled={isFixed}
               />
-              <Card note={chosen.size ? `Участников выбрано: ${chosen.size}` : undefined}>
-                <FormLine
-                  value={name}
-                  onChangeText={setName}
-                  placeholder="Название группы"
-                  maxLength={CHAT_TITLE_MAX}
-                  disabled={isFixed}
-                />
-              </Card>
-            </View>
-            <CardPart end="top">
-              <SearchField
-                value={query}
-                onChangeText={onChangeText}
-                placeholder="Добавить участников"
-              />
-            </CardPart>
+            </Card>
           </View>
         }
-        empty={
-          isSearchable(query) ? (
-            <CardPart>
-              <NoResults loading={loading} compact />
-            </CardPart>
-          ) : undefined
-        }
-        footer={<CardPart end="bottom" />}
-        keyboardDismissMode="on-drag"
       />
     </PaneOrScreen>
   );

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
-import { Icon, IconButton, type IconName } from '@/ui/controls';
+import { IconTile } from '@/ui/cards';
+import { IconButton, type IconName } from '@/ui/controls';
 import { formatLastSeen } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
@@ -41,9 +42,7 @@ export function DeviceRow({ session, divided, disabled, onEnd }: DeviceRowProps)
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.row}>
-      <View style={styles.tile}>
-        <Icon name={platformOf(session).icon} size={18} color="accent" />
-      </View>
+      <IconTile icon={platformOf(session).icon} />
       <View style={[styles.content, divided && styles.divided]}>
         <View style={styles.texts}>
           <Text>{titleOf(session)}</Text>
@@ -65,17 +64,9 @@ export function DeviceRow({ session, divided, disabled, onEnd }: DeviceRowProps)
   );
 }
 
-const createStyles = ({ color, radius, space }: ThemeTokens) =>
+const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingStart: space.lg },
-    tile: {
-      width: 32,
-      height: 32,
-      borderRadius: radius.sm,
-      alignItems: 'center',
-      justifyContent: 'center',
-      backgroundColor: color.accentSoft,
-    },
     content: {
       flex: 1,
       minHeight: 64,

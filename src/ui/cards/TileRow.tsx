@@ -3,9 +3,10 @@ import { StyleSheet, View, type PressableProps } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 
-import { Icon, type IconName } from '../controls/Icon';
+import type { IconName } from '../controls/Icon';
 import { Text } from '../text';
 import { useThemedStyles, type ThemeColorName, type ThemeTokens } from '../theme';
+import { IconTile } from './IconTile';
 
 export interface TileRowProps extends Omit<PressableProps, 'style' | 'children'> {
   icon: IconName;
@@ -26,9 +27,7 @@ export function TileRow({ icon, label, color, children, divided, ...press }: Til
       {...press}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      <View style={styles.tile}>
-        <Icon name={icon} size={18} color={color ?? 'accent'} />
-      </View>
+      <IconTile icon={icon} color={color} />
       <View style={[styles.content, divided && styles.divided]}>
         <Text color={color} style={styles.label}>
           {label}
@@ -39,18 +38,10 @@ export function TileRow({ icon, label, color, children, divided, ...press }: Til
   );
 }
 
-const createStyles = ({ color, radius, space }: ThemeTokens) =>
+const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingStart: space.lg },
     pressed: { backgroundColor: color.overlay },
-    tile: {
-      width: 32,
-      height: 32,
-      borderRadius: radius.sm,
-      alignItems: 'center',
-      justifyContent: 'center',
-      backgroundColor: color.accentSoft,
-    },
     content: {
       flex: 1,
       minHeight: 56,

@@ -5,6 +5,7 @@ export { CardPart } from './CardPart';
 export { FieldRow } from './FieldRow';
 export { Form } from './Form';
 export { FormLine } from './FormLine';
+export { IconTile } from './IconTile';
 export { NavRow } from './NavRow';
 export { PICTURE, PictureRow } from './PictureRow';
 export type { PictureRowProps } from './PictureRow';
