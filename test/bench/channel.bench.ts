@@ -4,7 +4,7 @@ import { execFileSync } from 'node:child_process';
 import type { Page } from 'playwright-core';
 
 import { takePhotos } from './photos';
-import { measureScrolling, watchWork } from './scrolling';
+import { scrollChat } from './scrolling';
 import { printTable, report } from './table';
 import { messageRecord } from '../../server/world/views';
 import type { Attachment } from '../../src/messages/types';
@@ -13,13 +13,6 @@ import { startApp, type App } from '../browser/browser';
 import { ANYA, ELENA, LYOSHA } from '../browser/people';
 
 const POSTS = 5000;
-const ROW = '[id^="zl-msg-"]';
-const SCROLLED = {
-  distances: [6000, 6000, -6000],
-  by: 'finger',
-  row: ROW,
-  rowsAt: [200, 700],
-} as const;
 const TEXT = 'Дорога, по которой хочется опоздать: сосны, песок и ни одного указателя. ';
 
 let app: App;
@@ -38,7 +31,7 @@ afterAll(async () => {
 
 /** All at once: what the page then holds is the same as after 100 pages. */
 const scroll = async (chat: ChatRef, name: RegExp, what: string, photos: Attachment[]) => {
-  const { world, faults } = app.server;
+  const { world } = app.server;
   const start = Math.floor(Date.now() / 1000) - POSTS * 600;
   const records = Array.from({ length: POSTS }, (_, i) => {
     const post = {
@@ -49,16 +42,7 @@ const scroll = async (chat: ChatRef, name: RegExp, what: string, photos: Attachm
     };
     return messageRecord(world.write(world.openChat(ANYA, chat)!, post), ANYA);
   });
-  faults.answerNext('getChatHistory', records);
-  await page.getByRole('button', { name }).first().tap();
-  await page.locator(ROW).first().waitFor();
-  await page.waitForTimeout(3000);
-  const secondsOfWork = await watchWork(page);
-  const frames = await measureScrolling(page, what, SCROLLED);
-  const work = await secondsOfWork();
-  await page.goBack();
-  await page.locator(ROW).first().waitFor({ state: 'detached' });
-  return { ...frames, work };
+  return scrollChat(app, page, { name, what, records });
 };
 
 test('5,000 posts with photos scroll like a chat', async () => {

@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 
 import type { Page } from 'playwright-core';
 
-import { measureScrolling } from './scrolling';
+import { measureScrolling, scrollPlainTexts } from './scrolling';
 import { slowedDown } from './slowedDown';
 import { printTable, report } from './table';
 import { portraitsOf } from '../../server/media';
@@ -110,14 +110,7 @@ test('10,000 members scroll like plain texts', async () => {
   });
   report('members in the page', await page.locator(ROW).count(), 'of 10,000', 250);
 
-  const plain = await app.open('/dev/timeline', { hasTouch: true });
-  await plain.getByRole('listitem').first().waitFor();
-  const texts = await measureScrolling(plain, 'plain texts', {
-    distances: [4000, -4000, 4000],
-    by: 'finger',
-    row: '[role=listitem]',
-    rowsAt: [300, 800],
-  });
+  const texts = await scrollPlainTexts(app);
   const beyond = 100 * (members.dropped - texts.dropped);
   report('members: frames dropped beyond plain texts', beyond, '%', 10);
 });

@@ -4,7 +4,7 @@ import { execFileSync } from 'node:child_process';
 import type { Page } from 'playwright-core';
 
 import { takePhotos } from './photos';
-import { measureScrolling, watchWork } from './scrolling';
+import { scrollChat } from './scrolling';
 import { printTable, report } from './table';
 import { videoNote } from '../../server/content/media';
 import { clipAddress } from '../../server/media';
@@ -20,13 +20,6 @@ const TIMUR = 8;
 const NIKOLAI = 4;
 const GLEB = 10;
 const MESSAGES = 500;
-const ROW = '[id^="zl-msg-"]';
-const SCROLLED = {
-  distances: [6000, 6000, -6000],
-  by: 'finger',
-  row: ROW,
-  rowsAt: [200, 700],
-} as const;
 
 let app: App;
 let page: Page;
@@ -46,19 +39,8 @@ const fill = (
   );
 };
 
-const scroll = async (name: RegExp, what: string, records: object[]) => {
-  app.server.faults.answerNext('getChatHistory', records);
-  // A mouse that stays there would have the browser look again and again at what scrolls under it.
-  await page.getByRole('button', { name }).first().tap();
-  await page.locator(ROW).first().waitFor();
-  await page.waitForTimeout(3000);
-  const secondsOfWork = await watchWork(page);
-  const frames = await measureScrolling(page, what, SCROLLED);
-  const work = await secondsOfWork();
-  await page.goBack();
-  await page.locator(ROW).first().waitFor({ state: 'detached' });
-  return { ...frames, work };
-};
+const scroll = (name: RegExp, what: string, records: object[]) =>
+  scrollChat(app, page, { name, what, records });
 
 beforeAll(async () => {
   execFileSync('script/page', { stdio: 'inherit' });

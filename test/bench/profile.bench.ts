@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 
 import type { Page } from 'playwright-core';
 
-import { measureScrolling } from './scrolling';
+import { measureScrolling, scrollPlainTexts } from './scrolling';
 import { slowedDown } from './slowedDown';
 import { printTable, report } from './table';
 import { photo } from '../../server/content/media';
@@ -84,14 +84,7 @@ test('5,000 photos open as soon as a few, and scroll', async () => {
   });
   report('photos in the page', await page.locator(CELL).count(), 'of 5,000', 200);
 
-  const plain = await app.open('/dev/timeline', { hasTouch: true });
-  await plain.getByRole('listitem').first().waitFor();
-  const texts = await measureScrolling(plain, 'plain texts', {
-    distances: [4000, -4000, 4000],
-    by: 'finger',
-    row: '[role=listitem]',
-    rowsAt: [300, 800],
-  });
+  const texts = await scrollPlainTexts(app);
   report(
     'photos: frames dropped beyond plain texts',
     100 * (scrolled.dropped - texts.dropped),

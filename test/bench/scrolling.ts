@@ -3,6 +3,7 @@ import type { CDPSession, Page } from 'playwright-core';
 import { droppedFrames } from './droppedFrames';
 import { slowedDown } from './slowedDown';
 import { report } from './table';
+import type { App } from '../browser/browser';
 
 /** px a second. */
 const SPEED = 4000;
@@ -64,7 +65,7 @@ const drag = async (cdp: CDPSession, distance: number) => {
 };
 
 /** Counts from now on; what it returns tells how many seconds the page has worked. */
-export const watchWork = async (page: Page) => {
+const watchWork = async (page: Page) => {
   const cdp = await page.context().newCDPSession(page);
   await cdp.send('Performance.enable');
   return async () => {
@@ -96,4 +97,42 @@ export const measureScrolling = async (
   report(`${what}: late frames`, late, `of ${frames}`);
   report(`${what}: part of the list empty`, (100 * gaps.empty) / gaps.all, '% of the time');
   return { dropped: dropped / frames, late: late / frames };
+};
+
+const MESSAGE = '[id^="zl-msg-"]';
+
+/** Opens a chat from the list, whose history is to hold these records, scrolls through it and goes back. */
+export const scrollChat = async (
+  app: App,
+  page: Page,
+  { name, what, records }: { name: RegExp; what: string; records: object[] },
+) => {
+  app.server.faults.answerNext('getChatHistory', records);
+  // A mouse that stays there would have the browser look again and again at what scrolls under it.
+  await page.getByRole('button', { name }).first().tap();
+  await page.locator(MESSAGE).first().waitFor();
+  await page.waitForTimeout(3000);
+  const secondsOfWork = await watchWork(page);
+  const frames = await measureScrolling(page, what, {
+    distances: [6000, 6000, -6000],
+    by: 'finger',
+    row: MESSAGE,
+    rowsAt: [200, 700],
+  });
+  const work = await secondsOfWork();
+  await page.goBack();
+  await page.locator(MESSAGE).first().waitFor({ state: 'detached' });
+  return { ...frames, work };
+};
+
+/** To compare with: nothing but texts in the same kind of list. */
+export const scrollPlainTexts = async (app: App) => {
+  const page = await app.open('/dev/timeline', { hasTouch: true });
+  await page.getByRole('listitem').first().waitFor();
+  return measureScrolling(page, 'plain texts', {
+    distances: [4000, -4000, 4000],
+    by: 'finger',
+    row: '[role=listitem]',
+    rowsAt: [300, 800],
+  });
 };
