@@ -20,7 +20,8 @@ export function StoriesRow({ hidden }: { hidden: boolean }) {
   const open = useOpening(tiles);
   useFreshness(refresh);
   const isOpen = rowVisible && !hidden;
-  const isThere = useLingering(isOpen, ROW_MOVE_MS);
+  // A busy phone begins to close the row a little later.
+  const isThere = useLingering(isOpen, 2 * ROW_MOVE_MS);
   return (
     <Animated.View style={[styles.window, rowMoves, isOpen && styles.open]}>
       {isThere && (

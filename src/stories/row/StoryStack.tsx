@@ -25,7 +25,7 @@ export function StoryStack() {
   const styles = useThemedStyles(createStyles);
   const { tiles, rowVisible, expand } = useStoriesRow();
   const isShown = showsStack(tiles, rowVisible);
-  const isThere = useLingering(isShown, MOVE_MS);
+  const isThere = useLingering(isShown, 2 * MOVE_MS);
   const [last, setLast] = useState(tiles);
   // They stay to be seen while the title closes over them.
   if (isShown && last !== tiles) setLast(tiles);

@@ -61,7 +61,7 @@ export function RowList<T>({
   renderScroller = renderScroll,
   keyboardDismissMode,
 }: RowListProps<T>) {
-  const { color } = useTheme();
+  const { color, scheme } = useTheme();
   const renderItem = useCallback(({ item }: { item: T }) => renderRow(item), [renderRow]);
   const heldPlace = useHeldPlace(items, keyOf);
   const list = useRef<FlatList<T>>(null);
@@ -116,7 +116,8 @@ export function RowList<T>({
               refreshing={refreshing}
               onRefresh={onRefresh}
               colors={[color.accent]}
-              progressBackgroundColor={color.surface}
+              // In the dark no shadow sets it off from the rows.
+              progressBackgroundColor={scheme === 'dark' ? color.border : color.surface}
             />
           )
         }
