@@ -157,7 +157,6 @@ test('a story is watched, liked and discussed, its author hidden, and at last it
   await press(author, 'Удалить историю');
   await words(author, 'Первый снег').waitFor(isGone);
   expect(world.messages.has(id)).toBe(false);
-  await Promise.all([friend, author].map((page) => page.context().close()));
 });
 
 test('a story opens from its link and where it was shared, until it is deleted', async () => {
@@ -180,5 +179,4 @@ test('a story opens from its link and where it was shared, until it is deleted',
   await words(page, 'Дым над крышами').waitFor(isGone);
   await press(page, 'Закрыть');
   await page.getByLabel('История недоступна').waitFor();
-  await page.context().close();
 });

@@ -9,7 +9,8 @@ export default defineConfig({
     include: ['test/browser/*.test.ts'],
     testTimeout: 60_000,
     hookTimeout: 60_000,
-    maxWorkers: 4,
+    // Journeys wait much of their time.
+    maxWorkers: '75%',
     expect: { poll: { timeout: 20_000 } },
   },
 });
