@@ -9,7 +9,7 @@ import { dismissKeyboard, onKeyboardGone } from '@/platform/typing/keyboard';
 import { TextArea } from '@/platform/typing/TextArea';
 import type { TextAreaHandle } from '@/platform/typing/TextArea.types';
 import { Icon } from '@/ui/controls';
-import { useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
+import { Text, useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 import { usePauseWhile } from './pauses';
@@ -57,11 +57,21 @@ export function CommentField({ text, onType, onSend, maxHeight = Infinity }: Com
   return (
     <>
       <View style={styles.pill}>
+        {/* The field's own placeholder would take a second line on most phones. */}
+        {text === '' && (
+          <Text
+            aria-hidden
+            variant="preview"
+            color="onMediaMuted"
+            numberOfLines={1}
+            style={[styles.placeholder, { lineHeight, top: (minH - lineHeight) / 2 }]}
+          >
+            Написать комментарий…
+          </Text>
+        )}
         <TextArea
           ref={field}
           accessibilityLabel="Написать комментарий к истории"
-          placeholder="Написать комментарий…"
-          placeholderTextColor={theme.color.onMediaMuted}
           selectionColor={theme.color.accent}
           maxFontSizeMultiplier={useMaxFontMultiplier()}
           defaultValue={initialText}
@@ -98,6 +108,12 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: theme.radius.pill,
     backgroundColor: theme.color.onAccentSoft,
+  },
+  placeholder: {
+    position: 'absolute',
+    left: theme.space.lg,
+    right: theme.space.lg,
+    pointerEvents: 'none',
   },
   field: {
     width: '100%',

@@ -80,12 +80,12 @@ const styles = StyleSheet.create({
   around: {
     position: 'absolute',
     // Enlarged, it takes little memory, and its soft edges lie outside.
-    top: '25%',
-    left: '25%',
-    width: '50%',
-    height: '50%',
-    transform: [{ scale: 2.8 }],
-    opacity: 0.5,
+    top: '20%',
+    left: '20%',
+    width: '60%',
+    height: '60%',
+    transform: [{ scale: 2 }],
+    opacity: 0.6,
   },
   colours: { width: '100%', height: '100%' },
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%', objectFit: 'contain' },
