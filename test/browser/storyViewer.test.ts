@@ -135,10 +135,12 @@ test('on a tablet the neighbours peek out beside the story, and stay beside it i
   await page.mouse.click(640, 300);
   const middles = () =>
     page.evaluate(() =>
-      Array.from(document.querySelectorAll('img'), (picture) => {
-        const { left, right } = picture.getBoundingClientRect();
-        return Math.round((left + right - innerWidth) / 2);
-      }).filter((middle, i, all) => all.indexOf(middle) === i),
+      Array.from(document.querySelectorAll('img'))
+        .filter((picture) => getComputedStyle(picture).filter === 'none')
+        .map((picture) => {
+          const { left, right } = picture.getBoundingClientRect();
+          return Math.round((left + right - innerWidth) / 2);
+        }),
     );
   await expect.poll(middles).toEqual([-410, 0, 410]);
   await page.setViewportSize({ width: 1000, height: 700 });
