@@ -1,6 +1,6 @@
-import type { CSSProperties } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type ImageStyle } from 'react-native';
 
+import { domStyle } from './domStyle';
 import type { PictureProps } from './Picture';
 
 /**
@@ -16,11 +16,7 @@ export const Picture = ({ uri, style, onError, onLoad, fades, isBlurred }: Pictu
     src={uri}
     onLoad={onLoad}
     onError={() => onError(`Failed to load resource ${uri}`)}
-    style={{
-      ...FIT,
-      ...(isBlurred && { filter: 'blur(40px)' }),
-      ...(StyleSheet.flatten(style) as CSSProperties),
-    }}
+    {...domStyle([styles.picture, isBlurred && styles.blurred, style])}
   />
 );
 
@@ -37,4 +33,7 @@ function fadeIn(image: HTMLImageElement | null) {
   image.addEventListener('load', fade, { once: true });
 }
 
-const FIT: CSSProperties = { objectFit: 'cover', flexShrink: 0, pointerEvents: 'none' };
+const styles = StyleSheet.create({
+  picture: { objectFit: 'cover', flexShrink: 0, pointerEvents: 'none' },
+  blurred: { filter: 'blur(40px)' } as ImageStyle,
+});

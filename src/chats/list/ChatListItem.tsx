@@ -1,8 +1,9 @@
 import { memo, use, useMemo, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type TextStyle } from 'react-native';
 
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { selectTypingLabel } from '@/chats/typing/selectors';
+import { PlainView } from '@/platform/PlainView';
 import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';
 import { Avatar, Badge, Icon, OnlineDot } from '@/ui/controls';
@@ -28,7 +29,7 @@ export const ChatListItem = memo(function ChatListItem({
   onLongPress,
 }: ChatListItemProps) {
   const styles = useThemedStyles(createStyles);
-  const line = useLineHeights();
+  const { title, preview } = useTypeScale();
   const hasCall = useAppSelector(({ calls }) => !!calls.activeByChat[row.key]);
   const typing = useTypingLabel(row);
   const today = use(TodayContext);
@@ -41,21 +42,21 @@ export const ChatListItem = memo(function ChatListItem({
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <Picture row={row} />
-      <View style={styles.text}>
-        <View style={styles.line}>
-          <Text variant="title" numberOfLines={1} style={[styles.stretch, line.title]}>
+      <PlainView style={styles.text}>
+        <PlainView style={styles.line}>
+          <Text variant="title" numberOfLines={1} style={[styles.stretch, lineOf(title)]}>
             {row.title}
           </Text>
           {row.pinned && <PinIcon size={16} />}
           {hasCall && <Icon name="phone-call" size={14} color="callAccept" />}
           {row.muted && <Icon name="bell-off" size={14} color="textMuted" />}
           <Time key={today} row={row} />
-        </View>
-        <View style={[styles.line, styles.bottomLine]}>
+        </PlainView>
+        <PlainView style={[styles.line, styles.bottomLine]}>
           {row.previewAuthor && !row.draftText && !typing && (
             <Avatar uri={row.previewAuthor.avatar} name={row.previewAuthor.name} size={16} />
           )}
-          <Text variant="preview" muted numberOfLines={1} style={[styles.stretch, line.preview]}>
+          <Text variant="preview" muted numberOfLines={1} style={[styles.stretch, lineOf(preview)]}>
             {typing ? (
               <Text variant="preview" color="accent">
                 {typing}
@@ -71,9 +72,9 @@ export const ChatListItem = memo(function ChatListItem({
               </Text>
             </View>
           )}
-          <Badge count={row.unreadCount} />
-        </View>
-      </View>
+          {row.unreadCount > 0 && <Badge count={row.unreadCount} />}
+        </PlainView>
+      </PlainView>
     </Pressable>
   );
 });
@@ -104,7 +105,7 @@ function Picture({ row }: { row: ChatListRow }) {
   const isPerson = row.chatType === 'user' && !row.saved;
   const online = useAppSelector(({ presence }) => isPerson && !!presence.online.get(row.chatId));
   return (
-    <View>
+    <PlainView>
       <ChatAvatar
         chatType={row.chatType}
         title={row.title}
@@ -113,7 +114,7 @@ function Picture({ row }: { row: ChatListRow }) {
         size={PICTURE}
       />
       {online && <OnlineDot />}
-    </View>
+    </PlainView>
   );
 }
 
@@ -128,13 +129,17 @@ function Time({ row }: { row: ChatListRow }) {
 const useTypingLabel = ({ key, isGroup }: ChatListRow) =>
   useAppSelector(useMemo(() => selectTypingLabel(key, isGroup), [key, isGroup]));
 
-/** Every row is as high as the next one, whatever letters and emoji its texts hold. */
-const useLineHeights = () => {
-  const { title, preview } = useTypeScale();
-  return { title: { lineHeight: lineHeight(title) }, preview: { lineHeight: lineHeight(preview) } };
-};
+const lines = new Map<number, TextStyle>();
 
-const lineHeight = (fontSize: number) => Math.round(fontSize * 1.25);
+/** Every row is as high as the next one, whatever letters and emoji its texts hold. */
+const lineOf = (fontSize: number) => {
+  let line = lines.get(fontSize);
+  if (!line) {
+    line = StyleSheet.create({ line: { lineHeight: Math.round(fontSize * 1.25) } }).line;
+    lines.set(fontSize, line);
+  }
+  return line;
+};
 
 const PICTURE = 40;
 

@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { View, type StyleProp, type ViewStyle } from 'react-native';
+import type { StyleProp, ViewStyle } from 'react-native';
 
 import { isDeletableChatType, type DeletableChatType } from '@/chats/deletion/rules';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { isEqual } from '@/lib/isEqual';
+import { PlainView } from '@/platform/PlainView';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 
 import { ChatListItem } from './ChatListItem';
@@ -59,13 +60,13 @@ export const ChatRow = memo(function ChatRow({
       onWillOpen={(handle) => onWillOpen(key, handle)}
       onDidClose={() => onDidClose(key)}
     >
-      <View style={selected && selectedStyle}>
+      <PlainView style={selected && selectedStyle}>
         <ChatListItem
           row={row}
           onPress={() => onSelect(chatId, chatType)}
           onLongPress={() => onLongPress(chatId, chatType, muted, pinned, title)}
         />
-      </View>
+      </PlainView>
     </ChatRowActions>
   );
 }, rowPropsEqual);

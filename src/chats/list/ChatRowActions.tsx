@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, { makeMutable, type SharedValue } from 'react-native-reanimated';
+import { StyleSheet, type ViewStyle } from 'react-native';
+import { makeMutable, type SharedValue } from 'react-native-reanimated';
 
+import { SlidingView } from '@/platform/lists/SlidingView';
+import { PlainView } from '@/platform/PlainView';
 import { Pressable } from '@/platform/Pressable';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -53,23 +55,21 @@ export function ChatRowActions({
   }, [moved]);
 
   return (
-    <View style={[styles.row, swipeable]} onTouchStart={onTouch} onPointerDown={onTouch}>
+    <PlainView style={styles.row} onTouchStart={onTouch} onPointerDown={onTouch}>
       {moved && offset && <RowActionsPanel {...actions} offset={offset} close={close} />}
-      <Animated.View style={[styles.content, offset && { transform: [{ translateX: offset }] }]}>
+      <SlidingView offset={offset} style={styles.content}>
         {children}
         {moved && (
           <Pressable aria-hidden tabIndex={-1} style={StyleSheet.absoluteFill} onPress={close} />
         )}
-      </Animated.View>
-    </View>
+      </SlidingView>
+    </PlainView>
   );
 }
 
-// Browsers take a sideways drag for themselves otherwise.
-const swipeable = { touchAction: 'pan-y' } as ViewStyle;
-
 const createStyles = ({ color }: ThemeTokens) =>
   StyleSheet.create({
-    row: { overflow: 'hidden' },
+    // Browsers take a sideways drag for themselves otherwise.
+    row: { overflow: 'hidden', touchAction: 'pan-y' } as ViewStyle,
     content: { backgroundColor: color.surface },
   });

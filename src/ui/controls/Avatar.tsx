@@ -1,18 +1,14 @@
 import { useState } from 'react';
-import {
-  StyleSheet,
-  Text as PlatformText,
-  View,
-  type ImageStyle,
-  type StyleProp,
-} from 'react-native';
+import { StyleSheet, type ImageStyle, type StyleProp } from 'react-native';
 
 import { captureImageError } from '@/lib/clientLog';
 import { Picture } from '@/platform/Picture';
+import { PlainView } from '@/platform/PlainView';
+import { Text as PlatformText } from '@/platform/Text';
 
 import { normalizeImageUri } from '../format/imageUri';
 import { initialsOf } from '../format/shortTexts';
-import { useTheme } from '../theme';
+import { useThemedStyles, type ThemeTokens } from '../theme';
 import { Icon, type IconName } from './Icon';
 import { MissingPicture } from './MissingPicture';
 
@@ -26,37 +22,27 @@ export interface AvatarProps {
 }
 
 export function Avatar({ uri, name, size = 50, onAccent = false, fallbackIcon }: AvatarProps) {
-  const { color, font } = useTheme();
+  const styles = useThemedStyles(createStyles);
+  const { circle, letters } = sizesOf(size);
   const address = normalizeImageUri(uri);
-  const circle = { width: size, height: size, borderRadius: size / 2 };
-
-  if (address) {
-    return (
-      <Photo key={address} address={address} style={[circle, { backgroundColor: color.border }]} />
-    );
-  }
-
-  const ink = onAccent ? 'onAccent' : 'accent';
-  const fill = onAccent ? color.onAccentSoft : color.accentSoft;
+  if (address) return <Photo key={address} address={address} style={[circle, styles.photo]} />;
   return (
-    <View aria-hidden style={[styles.fallback, circle, { backgroundColor: fill }]}>
+    <PlainView
+      aria-hidden
+      style={[styles.fallback, circle, onAccent ? styles.discOnAccent : styles.disc]}
+    >
       {fallbackIcon ? (
-        <Icon name={fallbackIcon} size={size / 2} color={ink} />
+        <Icon name={fallbackIcon} size={size / 2} color={onAccent ? 'onAccent' : 'accent'} />
       ) : (
         <PlatformText
           allowFontScaling={false}
           numberOfLines={1}
-          style={{
-            color: color[ink],
-            fontSize: size * 0.4,
-            fontWeight: font.weight.bold,
-            includeFontPadding: false,
-          }}
+          style={[letters, onAccent ? styles.lettersOnAccent : styles.letters]}
         >
           {initialsOf(name)}
         </PlatformText>
       )}
-    </View>
+    </PlainView>
   );
 }
 
@@ -76,7 +62,28 @@ function Photo({ address, style }: PhotoProps) {
   return <Picture uri={address} onError={onError} style={style} />;
 }
 
-const styles = StyleSheet.create({
-  // Two emoji are wider than the circle.
-  fallback: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
-});
+const createSizes = (size: number) =>
+  StyleSheet.create({
+    circle: { width: size, height: size, borderRadius: size / 2 },
+    letters: { fontSize: size * 0.4, includeFontPadding: false },
+  });
+
+const sizes = new Map<number, ReturnType<typeof createSizes>>();
+
+/** There are few, and hundreds of avatars. */
+const sizesOf = (size: number) => {
+  let known = sizes.get(size);
+  if (!known) sizes.set(size, (known = createSizes(size)));
+  return known;
+};
+
+const createStyles = ({ color, font }: ThemeTokens) =>
+  StyleSheet.create({
+    photo: { backgroundColor: color.border },
+    // Two emoji are wider than the circle.
+    fallback: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+    disc: { backgroundColor: color.accentSoft },
+    discOnAccent: { backgroundColor: color.onAccentSoft },
+    letters: { color: color.accent, fontWeight: font.weight.bold },
+    lettersOnAccent: { color: color.onAccent, fontWeight: font.weight.bold },
+  });

@@ -1,4 +1,6 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
+
+import { PlainView } from '@/platform/PlainView';
 
 import { unreadBadgeText } from '../format/shortTexts';
 import { Text } from '../text';
@@ -9,11 +11,11 @@ export function Badge({ count, muted = false }: { count: number; muted?: boolean
   const text = unreadBadgeText(count);
   if (text === null) return null;
   return (
-    <View style={[styles.badge, muted && styles.muted]}>
+    <PlainView style={[styles.badge, muted && styles.muted]}>
       <Text variant="caption" weight="medium" color={muted ? 'textMuted' : 'onAccent'}>
         {text}
       </Text>
-    </View>
+    </PlainView>
   );
 }
 

@@ -1,11 +1,13 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
+
+import { PlainView } from '@/platform/PlainView';
 
 import { useThemedStyles, type ThemeTokens } from '../theme';
 
 /** At the corner of the picture it stands with. */
 export function OnlineDot() {
   const styles = useThemedStyles(createStyles);
-  return <View style={styles.dot} />;
+  return <PlainView style={styles.dot} />;
 }
 
 const createStyles = ({ color, radius }: ThemeTokens) =>

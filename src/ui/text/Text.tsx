@@ -1,11 +1,8 @@
 import '@/platform/phoneFont';
 
-import {
-  StyleSheet,
-  Text as PlatformText,
-  type TextProps as PlatformTextProps,
-  type TextStyle,
-} from 'react-native';
+import { StyleSheet, type TextProps as PlatformTextProps, type TextStyle } from 'react-native';
+
+import { Text as PlatformText } from '@/platform/Text';
 
 import { useTheme, type FontWeightName, type ThemeColorName } from '../theme';
 import { useTextSize } from './textSize';

@@ -1,0 +1,7 @@
+import type { Ref } from 'react';
+import type { View, ViewProps } from 'react-native';
+
+export type PlainViewProps = Pick<
+  ViewProps,
+  'children' | 'style' | 'aria-hidden' | 'onTouchStart' | 'onPointerDown'
+> & { ref?: Ref<View> };
