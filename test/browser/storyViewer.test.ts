@@ -91,7 +91,7 @@ test('fingers drag the stories along, and away', async () => {
   expect(await restingPlace(picture)).toBe(place);
   await moveFingers(page, [{ from: [350, 400], to: [100, 410] }]);
   await isOn(page, 2);
-  await moveFingers(page, [{ from: [200, 300], to: [210, 500] }]);
+  await moveFingers(page, [{ from: [200, 40], to: [210, 300] }]);
   await isClosed(page);
 });
 

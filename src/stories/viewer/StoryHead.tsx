@@ -21,7 +21,8 @@ type StoryHeadProps = Pick<
 
 export const StoryHead = (props: StoryHeadProps) => {
   const { post, postCount, postIndex, authorName, authorSubtitle, onMenu, onClose } = props;
-  const { isCard, cardLeft, cardTop, cardW } = props.stage;
+  const { stage, fading } = props;
+  const { isCard, cardLeft, cardTop, cardW } = stage;
   const { top, left, right } = useSafeAreaInsets();
   const insets = {
     paddingTop: theme.space.sm + top,
@@ -29,41 +30,47 @@ export const StoryHead = (props: StoryHeadProps) => {
     paddingRight: theme.space.md + right,
   };
   return (
-    <Animated.View
+    <View
       style={[
         styles.head,
         { left: cardLeft, top: cardTop, width: cardW },
         isCard ? styles.inCard : insets,
-        props.fading,
       ]}
     >
-      <LinearGradient colors={SHADE} style={styles.shade} />
-      <StoryProgress count={postCount} index={postIndex} id={post?.id} />
+      {/* One animated view around everything would keep touches from the story in a browser. */}
+      <Animated.View style={[styles.shade, fading]}>
+        <LinearGradient colors={SHADE} style={styles.fill} />
+      </Animated.View>
+      <Animated.View style={[styles.untouched, fading]}>
+        <StoryProgress count={postCount} index={postIndex} id={post?.id} />
+      </Animated.View>
       <View style={styles.row}>
-        <View style={styles.texts}>
+        <Animated.View style={[styles.texts, fading]}>
           <Text weight="semibold" color="onMedia" numberOfLines={1}>
             {authorName}
           </Text>
           <Text variant="caption" color="onMediaMuted" numberOfLines={1}>
             {authorSubtitle}
           </Text>
-        </View>
-        {onMenu && (
-          <HoldButton accessibilityLabel="Ещё" onPress={onMenu} style={styles.button}>
-            <Ionicon name="ellipsis-horizontal" size={24} color="onMedia" />
-          </HoldButton>
-        )}
-        <Pressable
-          role="button"
-          accessibilityLabel="Закрыть"
-          hitSlop={4}
-          onPress={onClose}
-          style={styles.button}
-        >
-          <Ionicon name="close" size={28} color="onMedia" />
-        </Pressable>
+        </Animated.View>
+        <Animated.View style={[styles.buttons, fading]}>
+          {onMenu && (
+            <HoldButton accessibilityLabel="Ещё" onPress={onMenu} style={styles.button}>
+              <Ionicon name="ellipsis-horizontal" size={24} color="onMedia" />
+            </HoldButton>
+          )}
+          <Pressable
+            role="button"
+            accessibilityLabel="Закрыть"
+            hitSlop={4}
+            onPress={onClose}
+            style={styles.button}
+          >
+            <Ionicon name="close" size={28} color="onMedia" />
+          </Pressable>
+        </Animated.View>
       </View>
-    </Animated.View>
+    </View>
   );
 };
 
@@ -78,8 +85,16 @@ const styles = StyleSheet.create({
     borderTopRightRadius: theme.radius.pill,
     overflow: 'hidden',
   },
+  fill: { flex: 1 },
+  untouched: { pointerEvents: 'none' },
+  buttons: { flexDirection: 'row' },
   shade: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  row: { flexDirection: 'row', alignItems: 'center', paddingTop: theme.space.sm },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingTop: theme.space.sm,
+    pointerEvents: 'box-none',
+  },
   texts: { flex: 1, minWidth: 0, pointerEvents: 'none' },
   button: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
 });
