@@ -17,7 +17,8 @@ const FINGER = { hasTouch: true };
 const pull = (page: Page, way: number) =>
   moveFingers(page, [{ from: [200, 400], to: [200, 400 + way] }], 12, 25);
 
-const turnPage = (page: Page) => moveFingers(page, [{ from: [350, 200], to: [60, 200] }], 6, 16);
+/** Far, since a busy browser overlooks the first steps. */
+const turnPage = (page: Page) => moveFingers(page, [{ from: [390, 200], to: [20, 200] }], 12, 10);
 
 /** The photo that fills the header. */
 const photoOn = (page: Page) =>

@@ -39,14 +39,17 @@ test('on a phone every row opens its screen, and back leads to where it was left
     await page.waitForURL(/\/settings$/);
   }
   const last = button(page, 'Удалить аккаунт');
-  await last.scrollIntoViewIfNeeded();
-  const place = await restingPlace(button(page, 'Выйти'));
-  // A real press may scroll once more.
-  await last.dispatchEvent('click');
+  // Pressed before the browser has told that the scroll is over.
+  const place = await last.evaluate(async (row: HTMLElement) => {
+    row.scrollIntoView();
+    for (let frames = 0; frames < 2; frames++) await new Promise(requestAnimationFrame);
+    row.click();
+    return row.getBoundingClientRect().bottom;
+  });
   await page.waitForURL(/\/delete-account$/);
   await page.goBack();
   await page.waitForURL(/\/settings$/);
-  expect(await restingPlace(button(page, 'Выйти'))).toBe(place);
+  expect(await restingPlace(last)).toBe(place);
 });
 
 test('on a tablet every row opens beside the list, which stays', async () => {

@@ -52,7 +52,7 @@ export function PhotoPager(props: PhotoPagerProps) {
   );
 }
 
-// In a browser a swift swipe would run past several.
-const onePage = { scrollSnapStop: 'always' } as ViewStyle;
+// In a browser a swift swipe would run past several. Only what is aligned itself stops it.
+const onePage = { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle;
 
 const styles = StyleSheet.create({ pager: { flexGrow: 0, alignSelf: 'center' } });

@@ -147,6 +147,19 @@ test('new content leaves alone who drags it, and who has scrolled on by keyboard
   expect(moves()).toEqual([]);
 });
 
+test('covered on its way to the open photo, it gets there once it is shown again', () => {
+  const { pull, scroller, moves } = setUp();
+  pull.scroll(100);
+  scroller.isStuck = true;
+  pull.open();
+  pass(10_000);
+  moves();
+  scroller.isStuck = false;
+  pull.changeContent(2000);
+  pull.changeContent(2100);
+  expect(moves()).toEqual(['jump 0']);
+});
+
 test('photos that come and go leave the content below where it is', () => {
   const { pull, moves } = setUp();
   pull.scroll(R + 500);

@@ -162,7 +162,10 @@ export const createPullDown = (scrollTo: ScrollTo) => {
       contentHeight = height;
       // Whoever has gone on to the content without a drag, say by the keyboard, stays there.
       if (!box || offset > box.range + ARRIVAL_TOLERANCE) return;
-      if (intent === 'collapsed' && !isDragged() && !arrival) isPlaced = false;
+      if (isDragged() || arrival) return place();
+      // Another screen may have covered it on its way, where a browser moves nothing.
+      if (intent === 'open' && offset > 0) scrollTo(0, false);
+      if (intent === 'collapsed') isPlaced = false;
       place();
     },
 

@@ -6,6 +6,7 @@ import {
 } from 'react-native';
 
 import './steadyPress';
+import { whileShown } from '../whenShown';
 
 interface Scroller extends HTMLElement {
   getInnerViewNode(): HTMLElement;
@@ -65,7 +66,14 @@ class HoldingScrollView extends Component<Props> {
     const { scrollerRef: _, maintainVisibleContentPosition: __, ...rest } = this.props;
     const { contentOffset: ___, style, ...props } = rest;
     return (
-      <BrowserScrollView {...props} ref={this.setScroller as never} style={[style, OWN_WAY]} />
+      <BrowserScrollView
+        {...props}
+        ref={this.setScroller as never}
+        onScroll={whileShown(props.onScroll)}
+        // Each one, at most one a frame: the last might else be told only once another screen covers the list.
+        scrollEventThrottle={1}
+        style={[style, OWN_WAY]}
+      />
     );
   }
 }

@@ -24,7 +24,7 @@ import {
   readFromTheTop,
   type Scroller,
 } from './timelineScroller';
-import { whenShown } from '../whenShown';
+import { whenShown, whileShown } from '../whenShown';
 
 /** The browser's version carries an old copy of this list, which loses sight of its rows after insertions. */
 export const { VirtualizedList } = (lists as unknown as { default: typeof lists }).default;
@@ -72,6 +72,7 @@ export function TimelineScrollView({
     <ScrollView
       {...props}
       ref={scroller as never}
+      onScroll={whileShown(props.onScroll)}
       onLayout={(event) => whenShown(() => onLayout?.(event))(event)}
       onContentSizeChange={(width, height) => width && onContentSizeChange?.(width, height)}
       scrollEventThrottle={SCROLL_EVENT_MS}
