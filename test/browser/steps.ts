@@ -7,8 +7,13 @@ export const isGone = { state: 'detached' } as const;
 export const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true });
 
-/** Of several with this name the one on top. */
-export const press = (page: Page, name: string | RegExp) => button(page, name).last().click();
+/** Of several with this name the one on top; once it has been drawn, for the app ignores what comes before. */
+export const press = async (page: Page, name: string | RegExp) => {
+  const target = button(page, name).last();
+  await target.click({ trial: true });
+  await page.evaluate(() => new Promise(requestAnimationFrame));
+  await target.click();
+};
 
 /** The row of a message. */
 export const message = (page: Page, text: string) =>

@@ -82,7 +82,11 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
   }
 
   scrollToOffset(offset: number, animated: boolean) {
-    const jump = this.jumps.go(() => offset, true, animated);
+    const jump = this.jumps.go(
+      () => offset,
+      () => true,
+      animated,
+    );
     this.wayBack = offset === 0 ? jump : null;
     void jump.then(() => {
       if (this.wayBack === jump) this.endWayBack();
@@ -123,7 +127,7 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
       index = heights.indexOf(key, index);
       return index < 0 ? null : this.middleOf(index) + distance;
     };
-    void this.jumps.go(goal, heights.isMeasured(index), animated);
+    void this.jumps.go(goal, () => heights.isMeasured(index), animated);
     return true;
   }
 

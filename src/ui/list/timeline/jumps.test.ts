@@ -29,12 +29,33 @@ test('a list that moves to hold its rows in place is not pulled back', async () 
     if (frame === 2) list.offset = 1300;
     if (frame === 3) goal = 1300;
   });
-  await new Jumps(list).go(() => goal, false, false);
+  await new Jumps(list).go(
+    () => goal,
+    () => true,
+    false,
+  );
   expect(list.told).toEqual([1000, 1300]);
 });
 
 test('a list that did not follow is told again', async () => {
   const list = listOf(undefined, 1);
-  await new Jumps(list).go(() => 1000, false, false);
+  await new Jumps(list).go(
+    () => 1000,
+    () => true,
+    false,
+  );
   expect(list.told).toEqual([1000, 1000]);
+});
+
+test('rows that a busy phone draws late are waited for', async () => {
+  let [goal, isMeasured] = [1000, false];
+  const list = listOf((frame) => {
+    if (frame === 30) [goal, isMeasured] = [1400, true];
+  });
+  await new Jumps(list).go(
+    () => goal,
+    () => isMeasured,
+    false,
+  );
+  expect(list.offset).toBe(1400);
 });

@@ -30,7 +30,8 @@ export class Jumps {
     this.latest++;
   }
 
-  async go(wanted: Goal, isMeasured: boolean, animated: boolean) {
+  /** `isMeasured` tells whether the rows there have been drawn, so that the goal is more than a guess. */
+  async go(wanted: Goal, isMeasured: () => boolean, animated: boolean) {
     const jump = ++this.latest;
     const goal = (lead = 0) => {
       const offset = jump === this.latest ? wanted() : null;
@@ -38,10 +39,10 @@ export class Jumps {
     };
     const start = goal();
     if (start === null) return;
-    if (!animated) return this.settle(goal, CALM_FRAMES);
+    if (!animated) return this.settle(goal, CALM_FRAMES, isMeasured);
     const { offset, height } = this.view;
     const way = start - offset;
-    if (!isMeasured || Math.abs(way) > NEAR_SCREENS * height) {
+    if (!isMeasured() || Math.abs(way) > NEAR_SCREENS * height) {
       await this.settle(() => goal(-Math.sign(way) * height), CALM_FRAMES_BEFORE_GLIDE);
     }
     await this.glide(goal);
@@ -53,7 +54,7 @@ export class Jumps {
   }
 
   /** Once the rows there are drawn and measured, the goal turns out to be elsewhere: follow it until it rests. */
-  private async settle(goal: Goal, calmFrames: number) {
+  private async settle(goal: Goal, calmFrames: number, isMeasured = () => true) {
     let last = NaN;
     let calm = 0;
     for (let frame = 0; frame < MAX_FRAMES && calm < calmFrames; frame++) {
@@ -62,7 +63,8 @@ export class Jumps {
       // The list may move meanwhile to hold its rows in place, and the goal hears of that a frame or two later.
       const mayBeAway = calm + 1 < calmFrames;
       const isCalm = offset === last && (mayBeAway || Math.abs(this.view.offset - offset) <= 0.5);
-      calm = isCalm ? calm + 1 : 0;
+      // A busy phone takes many frames to draw them.
+      calm = isCalm && isMeasured() ? calm + 1 : 0;
       if (!isCalm) this.view.scrollTo(offset, false);
       last = offset;
       await nextFrame();
