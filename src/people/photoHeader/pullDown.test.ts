@@ -104,6 +104,15 @@ test.each([
   expect(moves()).toEqual(expected);
 });
 
+test('whoever goes on to the content before it has arrived stays there', () => {
+  const { pull, moves, drag } = setUp();
+  drag(120, 0);
+  moves();
+  pull.scroll(700);
+  pass(5000);
+  expect(moves()).toEqual([]);
+});
+
 test('turned, it stays as it was: open, collapsed or scrolled on', () => {
   const { pull, moves, drag } = setUp();
   const turned = { height: 400, range: 120 };

@@ -77,6 +77,11 @@ export const createPullDown = (scrollTo: ScrollTo) => {
     arrival = setTimeout(() => {
       arrival = undefined;
       if (Math.abs(offset - target) <= ARRIVAL_TOLERANCE) return;
+      // Whoever has gone on to the content meanwhile stays there.
+      if (box && offset > box.range + ARRIVAL_TOLERANCE) {
+        intent = 'body';
+        return;
+      }
       if (corrections === CORRECTIONS && target > 0) return placeAgain();
       scrollTo(target, false);
       if (corrections < CORRECTIONS) watchArrival(target, corrections + 1);
