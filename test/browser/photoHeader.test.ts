@@ -17,8 +17,8 @@ const FINGER = { hasTouch: true };
 const pull = (page: Page, way: number) =>
   moveFingers(page, [{ from: [200, 400], to: [200, 400 + way] }], 12, 25);
 
-/** Far, since a busy browser overlooks the first steps. */
-const turnPage = (page: Page) => moveFingers(page, [{ from: [390, 200], to: [20, 200] }], 12, 10);
+/** Far, since a busy browser overlooks the first steps, and too slowly to run on to the next but one. */
+const turnPage = (page: Page) => moveFingers(page, [{ from: [360, 200], to: [40, 200] }], 30, 20);
 
 /** The photo that fills the header. */
 const photoOn = (page: Page) =>
