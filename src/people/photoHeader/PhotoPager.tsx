@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { clamp } from '@/lib/numbers';
 import { MediaPicture } from '@/media/MediaPicture';
@@ -42,7 +42,7 @@ export function PhotoPager(props: PhotoPagerProps) {
     >
       {uris.map((uri, place) => (
         // A browser would go along with a page that gets another place.
-        <View key={place} style={[size, onePage]}>
+        <View key={place} style={size}>
           {Math.abs(place - page) <= (isLocked ? 0 : 1) && (
             <MediaPicture uri={uri} surface="avatar" style={size} />
           )}
@@ -51,8 +51,5 @@ export function PhotoPager(props: PhotoPagerProps) {
     </ScrollView>
   );
 }
-
-// In a browser a swift swipe would run past several. Only what is aligned itself stops it.
-const onePage = { scrollSnapAlign: 'start', scrollSnapStop: 'always' } as ViewStyle;
 
 const styles = StyleSheet.create({ pager: { flexGrow: 0, alignSelf: 'center' } });
