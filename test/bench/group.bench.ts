@@ -15,7 +15,7 @@ const MEMBERS = 10_000;
 const FEW = 12;
 const ROUNDS = 5;
 const [CROWD, CIRCLE] = [600_000, 600_001];
-const ROW = '[role=button]:has([style*="44px"])';
+const ROW = '[role=button]:has([dir=auto])';
 
 let app: App;
 let page: Page;
@@ -92,7 +92,8 @@ test('10,000 members scroll like plain texts', async () => {
   await page.getByText('Участник 5', { exact: true }).waitFor();
   const scrollToEnd = () =>
     page.evaluate((row) => {
-      let list = document.querySelector<HTMLElement>(row)!;
+      const rows = Array.from(document.querySelectorAll<HTMLElement>(row));
+      let list = rows.find(({ textContent }) => /^Участник \d/.test(textContent))!;
       while (!/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement!;
       list.scrollTop = list.scrollHeight;
     }, ROW);
