@@ -85,6 +85,3 @@ export const storyBlockReason = (
   if (kind === 'video' && durationMs > STORY_VIDEO_MAX_MS) return 'video-too-long';
   return captionLeft(caption) < 0 ? 'caption-too-long' : null;
 };
-
-export const canPublishStory = (media: StoryMediaParam | null, caption: string) =>
-  storyBlockReason(media, caption) === null;

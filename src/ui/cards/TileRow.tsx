@@ -1,56 +1,29 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, View, type PressableProps } from 'react-native';
-
-import { Pressable } from '@/platform/Pressable';
+import { StyleSheet } from 'react-native';
 
 import type { IconName } from '../controls/Icon';
 import { Text } from '../text';
-import { useThemedStyles, type ThemeColorName, type ThemeTokens } from '../theme';
+import type { ThemeColorName } from '../theme';
+import { CardRow, type CardRowProps } from './CardRow';
 import { IconTile } from './IconTile';
 
-export interface TileRowProps extends Omit<PressableProps, 'style' | 'children'> {
+export interface TileRowProps extends Omit<CardRowProps, 'picture' | 'children'> {
   icon: IconName;
   label: string;
   color?: ThemeColorName;
   /** What stands at the end. */
-  children?: ReactNode;
-  /** A line above sets the row apart from the one before it. */
-  divided?: boolean;
+  children?: CardRowProps['children'];
 }
 
 /** A row of a card: a picture on a tile, a label, and what belongs to it. */
-export function TileRow({ icon, label, color, children, divided, ...press }: TileRowProps) {
-  const styles = useThemedStyles(createStyles);
+export function TileRow({ icon, label, color, children, ...row }: TileRowProps) {
   return (
-    <Pressable
-      accessibilityLabel={label}
-      {...press}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-    >
-      <IconTile icon={icon} color={color} />
-      <View style={[styles.content, divided && styles.divided]}>
-        <Text color={color} style={styles.label}>
-          {label}
-        </Text>
-        {children}
-      </View>
-    </Pressable>
+    <CardRow accessibilityLabel={label} {...row} picture={<IconTile icon={icon} color={color} />}>
+      <Text color={color} style={styles.label}>
+        {label}
+      </Text>
+      {children}
+    </CardRow>
   );
 }
 
-const createStyles = ({ color, space }: ThemeTokens) =>
-  StyleSheet.create({
-    row: { flexDirection: 'row', alignItems: 'center', gap: space.md, paddingStart: space.lg },
-    pressed: { backgroundColor: color.overlay },
-    content: {
-      flex: 1,
-      minHeight: 56,
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: space.md,
-      paddingVertical: space.sm,
-      paddingEnd: space.lg,
-    },
-    divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: color.border },
-    label: { flex: 1 },
-  });
+const styles = StyleSheet.create({ label: { flex: 1 } });
