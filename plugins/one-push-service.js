@@ -1,13 +1,22 @@
 const { AndroidConfig, withAndroidManifest } = require('expo/config-plugins');
 
-const SERVICE = 'expo.modules.notifications.service.ExpoFirebaseMessagingService';
+const SERVICES = [
+  'expo.modules.notifications.service.ExpoFirebaseMessagingService',
+  // It would ring before anybody has looked whom the call is for.
+  'expo.modules.callkittelecom.services.ExpoCallKitTelecomMessagingService',
+];
 
-// Two packages bring a service for pushes. With both, a push to an app in front would show up twice.
+// Three packages bring a service for pushes. With all of them, a push would show up several times.
 module.exports = (config) =>
   withAndroidManifest(config, (android) => {
     const { manifest } = AndroidConfig.Manifest.ensureToolsAvailable(android.modResults);
     const [application] = manifest.application;
-    const others = (application.service ?? []).filter(({ $ }) => $['android:name'] !== SERVICE);
-    application.service = [...others, { $: { 'android:name': SERVICE, 'tools:node': 'remove' } }];
+    const others = (application.service ?? []).filter(
+      ({ $ }) => !SERVICES.includes($['android:name']),
+    );
+    const removed = SERVICES.map((name) => ({
+      $: { 'android:name': name, 'tools:node': 'remove' },
+    }));
+    application.service = [...others, ...removed];
     return android;
   });

@@ -66,6 +66,9 @@ export const startCall = (
     createdAt: startedAt,
     expiresAt: startedAt + RING_MS,
     participants: new Map([[person.id, { uuid: connection.uuid, heardAt: startedAt }]]),
+    moderators: new Set(),
+    spotlight: null,
+    removed: new Set(),
   };
   backend.world.calls.set(call.id, call);
   ring(backend, call);
@@ -140,4 +143,54 @@ export const settleCalls = (backend: Backend, time = Date.now()) => {
       if (heardAt + SILENCE_MS <= time) leaveCall(backend, call, userId);
     }
   }
+};
+
+const tellParticipants = (backend: Backend, call: Call, type: string, facts: object) =>
+  tell(backend, call, type, [...call.participants.keys()], facts);
+
+export const showToAll = (backend: Backend, call: Call, userId: number | null) => {
+  call.spotlight = userId;
+  tellParticipants(backend, call, 'callSpotlight', { userId });
+};
+
+export const setModerator = (backend: Backend, call: Call, userId: number, moderator: boolean) => {
+  call.moderators.delete(userId);
+  if (moderator) call.moderators.add(userId);
+  tellParticipants(backend, call, 'callModeratorChanged', { userId, moderator });
+};
+
+export const muteParticipant = (backend: Backend, call: Call, userId: number, by: number) =>
+  tellParticipants(backend, call, 'callParticipantMuted', { userId, by: { userId: by } });
+
+export const askToUnmute = (backend: Backend, call: Call, userId: number, by: number) =>
+  tell(backend, call, 'callUnmuteRequested', [userId], { by: { userId: by } });
+
+export const removeParticipant = (backend: Backend, call: Call, userId: number, by: number) => {
+  tellParticipants(backend, call, 'callParticipantRemoved', { userId, by: { userId: by } });
+  call.removed.add(userId);
+  call.moderators.delete(userId);
+  if (call.spotlight === userId) call.spotlight = null;
+  leaveCall(backend, call, userId);
+};
+
+export const turnIntoVideo = (backend: Backend, call: Call) => {
+  call.media = 'video';
+  tellParticipants(backend, call, 'callMediaChanged', { media: 'video' });
+  tellRunning(backend, call);
+};
+
+/** Hands a signal to the other device in the call; false when it can't be reached. */
+export const passSignal = (
+  { connections }: Backend,
+  call: Call,
+  from: number,
+  payload: unknown,
+) => {
+  const other = [...call.participants].find(([userId]) => userId !== from);
+  if (!other) return false;
+  const [userId, { uuid }] = other;
+  const data = { callId: call.id, toDeviceUuid: uuid, payload };
+  const isThere = connections.of(userId).some((connection) => connection.uuid === uuid);
+  if (isThere) connections.push(userId, { type: 'callP2pSignal', data });
+  return isThere;
 };

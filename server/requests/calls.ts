@@ -1,9 +1,37 @@
+import { canModerate, mayActOn, mayAskToUnmute, type CallRightsContext } from '@/calls/group/ranks';
 import type { CallMedia } from '@/calls/types';
 
-import { filledText, id, listOf, oneOf, record, uuid } from '../check';
+import {
+  anyRecord,
+  between,
+  exactly,
+  filledText,
+  flag,
+  id,
+  listOf,
+  nullable,
+  oneOf,
+  record,
+  uuid,
+  type Fields,
+  type Values,
+} from '../check';
 import { chatFields, sessionRequest, type Session } from './request';
-import { declineCall, joinCall, leaveCall, noteRinging, startCall } from '../live/calls';
-import { callIn, callRecord, canBeJoined, type Call } from '../world/calls';
+import {
+  askToUnmute,
+  declineCall,
+  joinCall,
+  leaveCall,
+  muteParticipant,
+  noteRinging,
+  passSignal,
+  removeParticipant,
+  setModerator,
+  showToAll,
+  startCall,
+  turnIntoVideo,
+} from '../live/calls';
+import { callIn, callRecord, callsOf, canBeJoined, type Call } from '../world/calls';
 import { memberStatus } from '../world/rights';
 
 const MOST_ASKED = 100;
@@ -29,14 +57,47 @@ const callNotice = (note: (call: Call, session: Session) => void) =>
     if (call) note(call, session);
   });
 
-/** There is no media server, so nobody gets a way in. */
-const noGrant = { url: null, token: null, expiresAt: null, mediaMode: 'sfu' };
-
-const rights = ({ caller }: Call) => ({
-  callerId: caller,
-  moderatorIds: [],
-  spotlightUserId: null,
+/** How a device gets at sound and picture: two people talk directly, groups over the media server. */
+const mediaFor = (call: Call) => ({
+  url: null,
+  token: null,
+  expiresAt: null,
+  ...(call.chat.type === 'user' ? { mediaMode: 'p2p', iceServers: [] } : { mediaMode: 'sfu' }),
 });
+
+const rights = ({ caller, moderators, spotlight }: Call) => ({
+  callerId: caller,
+  moderatorIds: [...moderators],
+  spotlightUserId: spotlight,
+});
+
+const rightsIn = ({ backend: { world } }: Session, call: Call): CallRightsContext => {
+  const { chat, caller, moderators, participants } = call;
+  const group = chat.type === 'group' ? world.groups.get(chat.id) : undefined;
+  return {
+    callerId: caller,
+    moderatorIds: [...moderators],
+    groupAdminIds: group ? [group.owner, ...group.admins] : [],
+    memberIds: [...participants.keys()],
+  };
+};
+
+type Right = (context: CallRightsContext, actor: number, target: number) => boolean;
+
+/** What one participant does to another. */
+const moderation = <V extends { userId: number }>(
+  fields: Fields<V>,
+  may: Right,
+  act: (call: Call, fields: Values<V>, session: Session) => void,
+) =>
+  sessionRequest({ callId: filledText, ...fields }, (wanted, session) => {
+    const { callId, userId } = wanted as unknown as { callId: string; userId: number };
+    const call = callFor(session, callId);
+    if (call?.state !== 'active') return failure('NOT_FOUND');
+    if (!may(rightsIn(session, call), session.person.id, userId)) return failure('FORBIDDEN');
+    act(call, wanted as unknown as Values<V>, session);
+    return {};
+  });
 
 export const callRequests = {
   callStart: sessionRequest(
@@ -52,16 +113,19 @@ export const callRequests = {
       const chat = backend.world.openChat(person.id, ref);
       const mayCall = memberStatus(backend.world, person.id, ref).canSendMessages;
       if (!chat || !mayCall || chat.members.size < 2) return failure('FORBIDDEN');
+      if (callIn(backend.world, chat)?.removed.has(person.id)) return failure('FORBIDDEN');
       const call = startCall(backend, session, chat, wanted);
-      return { callId: call.id, seq: call.seq, state: call.state, ...noGrant, ...rights(call) };
+      const { id: callId, seq, state } = call;
+      return { callId, seq, state, ...mediaFor(call), ...rights(call) };
     },
   ),
 
   callAccept: callRequest((call, session) => {
     if (call.state === 'ended') return failure('ENDED');
     if (call.participants.has(session.person.id)) return failure('ALREADY_ACCEPTED');
+    if (call.removed.has(session.person.id)) return failure('FORBIDDEN');
     joinCall(session.backend, session, call);
-    return { seq: call.seq, ...noGrant, ...rights(call) };
+    return { seq: call.seq, ...mediaFor(call), ...rights(call) };
   }),
 
   callRinging: callNotice((call, { backend, person }) => noteRinging(backend, call, person.id)),
@@ -84,7 +148,7 @@ export const callRequests = {
       members: [...call.participants.keys()],
       ...rights(call),
     },
-    ...noGrant,
+    ...mediaFor(call),
   })),
 
   getActiveCalls: sessionRequest(
@@ -97,4 +161,57 @@ export const callRequests = {
       }),
     }),
   ),
+
+  callSpotlight: sessionRequest(
+    { callId: filledText, userId: nullable(id) },
+    ({ callId, userId }, session) => {
+      const call = callFor(session, callId);
+      if (call?.state !== 'active') return failure('NOT_FOUND');
+      if (!canModerate(rightsIn(session, call), session.person.id)) return failure('FORBIDDEN');
+      showToAll(session.backend, call, userId);
+      return {};
+    },
+  ),
+
+  callMuteParticipant: moderation({ userId: id }, mayActOn, (call, { userId }, session) =>
+    muteParticipant(session.backend, call, userId, session.person.id),
+  ),
+
+  callAskUnmute: moderation({ userId: id }, mayAskToUnmute, (call, { userId }, session) =>
+    askToUnmute(session.backend, call, userId, session.person.id),
+  ),
+
+  callRemoveParticipant: moderation({ userId: id }, mayActOn, (call, { userId }, session) =>
+    removeParticipant(session.backend, call, userId, session.person.id),
+  ),
+
+  callSetModerator: moderation(
+    { userId: id, moderator: flag },
+    mayActOn,
+    (call, { userId, moderator }, { backend }) => setModerator(backend, call, userId, moderator),
+  ),
+
+  callSetMedia: sessionRequest(
+    { callId: filledText, media: exactly('video') },
+    ({ callId }, session) => {
+      const call = callFor(session, callId);
+      if (!call?.participants.has(session.person.id)) return failure('NOT_FOUND');
+      turnIntoVideo(session.backend, call);
+      return {};
+    },
+  ),
+
+  callP2pSignal: sessionRequest(
+    { callId: filledText, payload: anyRecord },
+    ({ callId, payload }, session) => {
+      const call = callFor(session, callId);
+      if (!call?.participants.has(session.person.id)) return failure('NOT_FOUND');
+      const { backend, person } = session;
+      return passSignal(backend, call, person.id, payload) ? {} : failure('PEER_UNAVAILABLE');
+    },
+  ),
+
+  callHistory: sessionRequest({ limit: between(1, 200) }, ({ limit }, { backend, person }) => ({
+    entries: callsOf(backend.world, person.id).slice(0, limit),
+  })),
 };

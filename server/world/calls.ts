@@ -1,7 +1,7 @@
 import type { CallMedia } from '@/calls/types';
 
 import type { Chat } from './records';
-import type { World } from './world';
+import { refFor, type World } from './world';
 
 interface Participant {
   /** The installation that takes part. */
@@ -26,6 +26,12 @@ export interface Call {
   expiresAt: number;
   answeredAt?: number;
   participants: Map<number, Participant>;
+  /** Made moderators in this call, in the order in which they were. */
+  moderators: Set<number>;
+  /** Shown to everybody. */
+  spotlight: number | null;
+  /** Taken out by a moderator, and not let in again. */
+  removed: Set<number>;
 }
 
 export const callIn = ({ calls }: World, chat: Chat) =>
@@ -41,3 +47,16 @@ export const callRecord = ({ id, media, participants, createdAt }: Call) => ({
   participants: [...participants.keys()],
   createdAt,
 });
+
+/** The calls of somebody's chats, the latest first. Each has left its line there. */
+export const callsOf = (world: World, userId: number) =>
+  [...world.messages.values()]
+    .flatMap(({ id, chat, from, date, attachments }) => {
+      const line = attachments?.find((attachment) => attachment.type === 'call');
+      if (!line || !chat.members.has(userId)) return [];
+      const { chatId, chatType } = refFor(chat, userId);
+      const { media, outcome, durationMs } = line;
+      const call = { callId: String(id), chatType, peerId: chatId, callerId: from };
+      return [{ ...call, media, outcome, durationMs, createdAt: date * 1000 }];
+    })
+    .reverse();

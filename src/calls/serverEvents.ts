@@ -15,10 +15,10 @@ import { loadUnknownUsers } from '@/people/requests';
 import { type EventHandlers, on, onBody } from '@/store/onEvent';
 import type { AppStore } from '@/store/types';
 
-import { asChatCall } from './chatCalls';
-import { removedFromCall } from './leaving';
-import { ingestP2pSignal, stopP2pSession } from './p2pSignals';
-import { ingestIncomingRing } from './rings';
+import { asChatCall } from './control/chatCalls';
+import { removedFromCall } from './control/leaving';
+import { ingestIncomingRing } from './control/rings';
+import { ingestP2pSignal, stopP2pSession } from './p2p/session';
 import { callsActions } from './slice';
 import type { CallNotice } from './types';
 

@@ -1,6 +1,6 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
 
-import { toActiveChatCall } from './chatCalls';
+import { toActiveChatCall } from './control/chatCalls';
 import { callsActions, callsReducer, DEFAULT_CALL_VIEW } from './slice';
 import type { CallSnapshot } from './types';
 

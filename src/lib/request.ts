@@ -54,6 +54,9 @@ type Arguments<Fields> =
 
 /** Requests that only ask, or do no harm a second time, beside those whose names say so. */
 const OTHER_READS: ReadonlySet<string> = new Set([
+  'callHistory',
+  'callP2pSignal',
+  'callStart',
   'callState',
   'checkHandle',
   'globalUserSearch',

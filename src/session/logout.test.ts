@@ -5,7 +5,7 @@ import { startClient } from '../../test/client';
 /** Whatever logout calls, by file, so that a test can break it. */
 const loadParts = async () => ({
   assets: await import('@/media/uploads/assets'),
-  calls: await import('@/calls/reset'),
+  calls: await import('@/calls/control/reset'),
   contacts: await import('@/people/contacts/syncState'),
   mediaReady: await import('@/voice/mediaReady'),
   notifications: await import('@/notifications/cleanup'),

@@ -1,4 +1,4 @@
-import { resetCallsOnLogout } from '@/calls/reset';
+import { resetCallsOnLogout } from '@/calls/control/reset';
 import { clearTimelineLoadMark } from '@/chats/timeline';
 import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 import { Messenger } from '@/lib/messenger';

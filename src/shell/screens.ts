@@ -5,7 +5,7 @@ export { BotsView } from '@/bots/BotsView';
 export { NewBotView } from '@/bots/editing/NewBotView';
 export { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 export { ReactorsScreen } from '@/bubble/reactors/ReactorsScreen';
-export { CallsView } from '@/calls/CallsView';
+export { CallsView } from '@/calls/history/CallsView';
 export { ChannelFeedView } from '@/channels/feed/ChannelFeedView';
 export { ChannelImportView } from '@/channels/import/ChannelImportView';
 export { ChannelInfoView } from '@/channels/info/ChannelInfoView';

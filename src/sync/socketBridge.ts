@@ -1,4 +1,4 @@
-import { resyncCallsOnReconnect } from '@/calls/resync';
+import { resyncCallsOnReconnect } from '@/calls/control/resync';
 import { loadTimeline } from '@/chats/timeline';
 import { resubscribeTyping } from '@/chats/typing/subscriptions';
 import { captureError } from '@/lib/clientLog';

@@ -1,4 +1,4 @@
-import { MessageCall } from '@/calls/MessageCall';
+import { MessageCall } from '@/calls/history/MessageCall';
 import { selectMyUserId } from '@/session/selectors';
 import { parseChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';

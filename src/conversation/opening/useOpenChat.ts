@@ -1,7 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 
 import { fetchBotInfo } from '@/bots/requests';
-import { loadActiveCalls } from '@/calls/chatCalls';
+import { loadActiveCalls } from '@/calls/control/chatCalls';
 import { loadChatMemberStatus } from '@/chats/member/requests';
 import { loadChat } from '@/chats/requests';
 import { subscribeChat, unsubscribeChat } from '@/chats/typing/subscriptions';

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 
-import { canCall, startCall } from '@/calls/startCall';
+import { startCall } from '@/calls/control/startCall';
 import { blockUser, setChatMuted, unblockUser } from '@/chats/member/requests';
 import { selectChatMember } from '@/chats/member/selectors';
 import { useChatSelection } from '@/navigation/paneSelection';
@@ -40,14 +40,12 @@ export const useProfileActions = (options: Options): ActionTileItem[] => {
       icon: 'phone',
       label: 'звонок',
       accessibilityLabel: 'Позвонить',
-      disabled: !canCall,
       onPress: () => void dispatch(startCall(userId, 'audio')),
     },
     {
       icon: 'video',
       label: 'видео',
       accessibilityLabel: 'Видеозвонок',
-      disabled: !canCall,
       onPress: () => void dispatch(startCall(userId, 'video')),
     },
     {

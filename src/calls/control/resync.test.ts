@@ -9,11 +9,11 @@ import { loadActiveCalls } from './chatCalls';
 import { hangupCall } from './leaving';
 import { resetCallsOnLogout } from './reset';
 import { resyncCallsOnReconnect } from './resync';
-import { callsActions } from './slice';
+import { TestClient } from '../../../server/testClient';
+import { signedIn } from '../../../test/signedIn';
+import { callsActions } from '../slice';
 import { syncCallState } from './stateSync';
-import type { ActiveChatCall } from './types';
-import { TestClient } from '../../server/testClient';
-import { signedIn } from '../../test/signedIn';
+import type { ActiveChatCall } from '../types';
 
 const ME = 1;
 

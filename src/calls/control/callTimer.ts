@@ -2,7 +2,7 @@ import type { UnknownAction } from '@reduxjs/toolkit';
 
 import type { AppThunk } from '@/store/types';
 
-import { ongoingCall } from './callRecord';
+import { ongoingCall } from '../callRecord';
 
 /** A timer with a longer delay would fire at once. */
 const LONGEST_MS = 2 ** 31 - 1;

@@ -4,8 +4,8 @@ import type { ChatRef } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
 import { callTimer } from './callTimer';
-import { callsActions } from './slice';
-import type { CallMedia, CallPeer } from './types';
+import { callsActions } from '../slice';
+import type { CallMedia, CallPeer } from '../types';
 
 export interface IncomingRing extends ChatRef {
   callId: string;
@@ -34,7 +34,7 @@ const notifyRinging = (callId: string) => {
 };
 
 /** `ringExpiresAt` is on this device's clock. */
-const armRingExpiry = (callId: string, ringExpiresAt: number) =>
+export const armRingExpiry = (callId: string, ringExpiresAt: number) =>
   expiry.start(
     callId,
     ringExpiresAt - Date.now(),

@@ -4,9 +4,9 @@ import { randomUUID } from 'node:crypto';
 import { Messenger } from '@/lib/messenger';
 
 import { ingestIncomingRing, type IncomingRing } from './rings';
-import { callsActions } from './slice';
-import { TestClient } from '../../server/testClient';
-import { signedIn } from '../../test/signedIn';
+import { TestClient } from '../../../server/testClient';
+import { signedIn } from '../../../test/signedIn';
+import { callsActions } from '../slice';
 
 const ME = 1;
 const CALLER = 2;

@@ -2,7 +2,7 @@ import { Messenger } from '@/lib/messenger';
 import { notice } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
-import { ongoingCall } from './callRecord';
+import { ongoingCall } from '../callRecord';
 import { callTimer } from './callTimer';
 
 const BEAT_EVERY_MS = 25_000;

@@ -1,7 +1,7 @@
 import { createStore } from '@/store/store';
 
-import { ingestP2pSignal, resetP2pOnLogout, stopP2pSession, takeEarlySignals } from './p2pSignals';
-import { callsActions } from './slice';
+import { ingestP2pSignal, resetP2pOnLogout, stopP2pSession, takeEarlySignals } from './session';
+import { callsActions } from '../slice';
 
 const { dispatch } = createStore();
 

@@ -1,6 +1,6 @@
 import type { AppThunk } from '@/store/types';
 
-import { ongoingCall } from './callRecord';
+import { ongoingCall } from '../callRecord';
 import { loadActiveCalls } from './chatCalls';
 import { resendLeaves } from './leaving';
 import { scheduleMediaRetry, syncCallState } from './stateSync';

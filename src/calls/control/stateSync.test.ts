@@ -3,10 +3,10 @@ import { resetData } from '@/store/rootReducer';
 
 import { cancelCallTimers } from './leaving';
 import { resyncCallsOnReconnect } from './resync';
-import { callsActions } from './slice';
+import { callsActions } from '../slice';
 import { armTokenRefresh, scheduleMediaRetry, syncCallState } from './stateSync';
-import { onTheClock, passSeconds } from '../../test/onTheClock';
-import { signedIn } from '../../test/signedIn';
+import { onTheClock, passSeconds } from '../../../test/onTheClock';
+import { signedIn } from '../../../test/signedIn';
 
 const ME = 1;
 const PEER = 2;

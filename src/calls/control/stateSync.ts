@@ -2,13 +2,13 @@
 import { request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
-import { ongoingCall } from './callRecord';
+import { ongoingCall } from '../callRecord';
 import { callTimer } from './callTimer';
 import { armCallHeartbeat } from './heartbeat';
-import { stopP2pSession } from './p2pSignals';
 import { asCallSnapshot, toGrant, toRoute } from './reply';
-import { callsActions } from './slice';
-import type { CallGrant } from './types';
+import { stopP2pSession } from '../p2p/session';
+import { callsActions } from '../slice';
+import type { CallGrant } from '../types';
 
 const RETRY_DELAYS_MS = [2000, 4000, 8000];
 const REFRESH_LEAD_MS = 60_000;

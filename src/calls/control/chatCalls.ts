@@ -6,8 +6,8 @@ import { type ChatRef, chatFields } from '@/store/chatKey';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
-import { callsActions } from './slice';
-import type { ActiveChatCall, CallMedia } from './types';
+import { callsActions } from '../slice';
+import type { ActiveChatCall, CallMedia } from '../types';
 
 /** Reads the server's record of a running call, whose participants may hold anything. */
 export const toActiveChatCall = ({

@@ -3,9 +3,9 @@ import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { cancelCallHeartbeat } from './heartbeat';
-import { stopP2pSession } from './p2pSignals';
 import { cancelRingExpiry } from './rings';
-import { callsActions } from './slice';
+import { stopP2pSession } from '../p2p/session';
+import { callsActions } from '../slice';
 import { cancelMediaRetry, cancelTokenRefresh } from './stateSync';
 
 type LeaveType = 'callHangup' | 'callDecline';
@@ -59,7 +59,7 @@ export const leaveCall =
 export const hangupCall = (callId: string) => leaveCall(callId, 'callHangup');
 export const declineCall = (callId: string) => leaveCall(callId, 'callDecline');
 
-const forgetLeave = (callId: string) => {
+export const forgetLeave = (callId: string) => {
   unsent.delete(callId);
   if (!unsent.size) cancelLeaveRetry();
 };

@@ -8,10 +8,10 @@ import { endSession } from '@/store/sameSession';
 import { declineCall, hangupCall, removedFromCall, resendLeaves } from './leaving';
 import { resetCallsOnLogout } from './reset';
 import { ingestIncomingRing } from './rings';
-import { callsActions } from './slice';
-import { TestClient } from '../../server/testClient';
-import { onTheClock, passSeconds } from '../../test/onTheClock';
-import { signedIn } from '../../test/signedIn';
+import { TestClient } from '../../../server/testClient';
+import { onTheClock, passSeconds } from '../../../test/onTheClock';
+import { signedIn } from '../../../test/signedIn';
+import { callsActions } from '../slice';
 
 const ME = 1;
 const PEER = 2;

@@ -1,0 +1,127 @@
+import { asFilledText, asNumber } from '@/lib/readers';
+import { request } from '@/lib/request';
+import { randomUuid } from '@/platform/randomUuid';
+import { chatKey, type ChatRef } from '@/store/chatKey';
+import { sessionMark } from '@/store/sameSession';
+import type { AppThunk, RootState } from '@/store/types';
+
+import { callsActions } from '../slice';
+import type { CallMedia, CallRecord } from '../types';
+import { declineCall, forgetLeave, hangupCall } from './leaving';
+import { takeMediaFrom } from './mediaReply';
+import { errorOf, toGrant, toRights, toRoute } from './reply';
+
+type StartWith = CallRecord['startWith'];
+
+export interface Placed {
+  /** Null when the call has begun. */
+  error: string | null;
+  /** The call that keeps the other one busy. */
+  busyCallId?: string;
+}
+
+/** So long a repeated press means the same call, should the first answer have got lost. */
+const SAME_CALL_MS = 55_000;
+
+/** The names under which calls were asked for and not yet answered, by chat and media. */
+const asked = new Map<string, { clientCallId: string; mintedAt: number }>();
+export const forgetDials = () => asked.clear();
+
+const dialClientCallId = (dialKey: string) => {
+  const earlier = asked.get(dialKey);
+  const age = Date.now() - (earlier?.mintedAt ?? -Infinity);
+  if (earlier && age >= 0 && age < SAME_CALL_MS) return earlier.clientCallId;
+  const clientCallId = randomUuid();
+  asked.set(dialKey, { clientCallId, mintedAt: Date.now() });
+  return clientCallId;
+};
+
+/**
+ * Whoever joins a video call without a camera still sees the others: the call is what it is, and only the own
+ * camera stays off.
+ */
+const joined = (
+  { calls }: RootState,
+  { callId, chatId, chatType }: ChatRef & { callId: string },
+  media: CallMedia,
+  startWith?: StartWith,
+) => {
+  const running = calls.activeByChat[chatKey(chatId, chatType)];
+  if (media === 'video' || running?.callId !== callId || running.media !== 'video') {
+    return { media, startWith };
+  }
+  return { media: running.media, startWith: { micOn: startWith?.micOn ?? true, camOn: false } };
+};
+
+const isBusy = ({ calls: { current } }: RootState, { chatId, chatType }: ChatRef) =>
+  (current?.phase === 'active' || current?.phase === 'outgoing') &&
+  (current.chatId !== chatId || current.chatType !== chatType);
+
+/** Places a call, or joins the one that the chat has already. Never fails. */
+export const startCall =
+  (
+    chatId: number,
+    wanted: CallMedia,
+    chatType: 'user' | 'group' = 'user',
+    startWith?: StartWith,
+  ): AppThunk<Promise<Placed>> =>
+  async (dispatch, getState) => {
+    // The other phone would ring for nothing.
+    if (isBusy(getState(), { chatId, chatType })) return { error: 'ENDED' };
+    const stillSame = sessionMark(getState);
+    const dialKey = `${chatType}:${chatId}:${wanted}`;
+    const clientCallId = dialClientCallId(dialKey);
+    const reply = await request('callStart', { chatId, chatType, media: wanted, clientCallId });
+    const error = errorOf(reply);
+    if (error === 'TRANSPORT') return { error };
+    if (asked.get(dialKey)?.clientCallId === clientCallId) asked.delete(dialKey);
+
+    const { fields } = reply;
+    const callId = asFilledText(fields.callId);
+    const seq = asNumber(fields.seq);
+    if (error || !callId || seq === undefined)
+      return { error: error ?? 'UNAVAILABLE', busyCallId: callId };
+    if (!stillSame()) {
+      void request('callHangup', { callId });
+      return { error: 'ENDED' };
+    }
+
+    forgetLeave(callId);
+    const { current: before } = getState().calls;
+    if (before?.phase === 'incoming' && before.callId !== callId) {
+      void dispatch(declineCall(before.callId));
+    }
+    const alreadyActive = fields.state === 'active';
+    const call = { callId, chatId, chatType };
+    dispatch(
+      callsActions.outgoingStarted({
+        ...call,
+        ...(alreadyActive
+          ? joined(getState(), call, wanted, startWith)
+          : { media: wanted, startWith }),
+        seq,
+        alreadyActive,
+        grant: toGrant(fields),
+        rights: { callerId: null, moderatorIds: [], spotlightUserId: null, ...toRights(fields) },
+        ...toRoute(fields),
+      }),
+    );
+
+    const { current, recentEnded } = getState().calls;
+    if (current?.callId === callId) {
+      dispatch(takeMediaFrom(callId, fields));
+      return { error: null };
+    }
+    if (!recentEnded.includes(callId)) void dispatch(hangupCall(callId));
+    return { error: 'ENDED' };
+  };
+
+/** From the screen before joining, with the choices made there. */
+export const joinPreviewedCall = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  const { joinPreview } = getState().calls;
+  if (!joinPreview) return;
+  const { chatId, chatType, micOn, camOn } = joinPreview;
+  dispatch(callsActions.joinPreviewClosed());
+  if (chatType !== 'user' && chatType !== 'group') return;
+  await dispatch(startCall(chatId, camOn ? 'video' : 'audio', chatType, { micOn, camOn }));
+};

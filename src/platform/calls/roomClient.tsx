@@ -1,0 +1,15 @@
+/** The client of the media server: the room, its people and their tracks. Loaded with the first call that needs it. */
+import { LiveKitRoom, registerGlobals, VideoTrack } from '@livekit/react-native';
+
+registerGlobals();
+
+export { LiveKitRoom as RoomView, VideoTrack as VideoView };
+/** The phone plays what arrives by itself. */
+export const RoomAudioRenderer = () => null;
+export {
+  useLocalParticipant,
+  useRemoteParticipants,
+  useRoomContext,
+  useTracks,
+} from '@livekit/components-react';
+export { ConnectionQuality, RoomEvent, Track } from 'livekit-client';
