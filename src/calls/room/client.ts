@@ -3,7 +3,25 @@
  * The media server's client for the call screens. It is large, so it comes with the first call that needs it:
  * `loadRoomClient` first, then the rest.
  */
+import type { TrackReferenceOrPlaceholder } from '@livekit/components-react';
+import type { Track } from 'livekit-client';
+
 import type * as Client from '@/platform/calls/roomClient';
+
+export {
+  getAudioOutputs,
+  hasExternalAudioRoute,
+  setAudioRoute,
+  startAudioSessionSafe,
+  stopAudioSessionSafe,
+} from './audioRoute';
+export { getTrackFacing, onCameraFacingChanged, switchCamera } from './facing';
+
+/** Somebody's camera or screen; without a publication while there is nothing to see. */
+export type TrackRef = TrackReferenceOrPlaceholder;
+
+/** Everybody gets the size that the others show, and sends none that nobody looks at. */
+export const callRoomOptions = { adaptiveStream: true, dynacast: true };
 
 let client: typeof Client | undefined;
 
@@ -18,10 +36,9 @@ export const roomClient = () => {
   return client;
 };
 
-type Sources = NonNullable<Parameters<typeof Client.useTracks>[0]>;
-
 /** The live tracks of these sources, of everybody in the room. */
-export const useTracks = (sources: Sources) => roomClient().useTracks(sources);
+export const useTracks = (sources: ('camera' | 'screen_share')[]): TrackRef[] =>
+  roomClient().useTracks(sources as Track.Source[]);
 export const useRemoteParticipants = () => roomClient().useRemoteParticipants();
 export const useLocalParticipant = () => roomClient().useLocalParticipant();
 export const useRoom = () => roomClient().useRoomContext();

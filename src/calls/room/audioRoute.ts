@@ -1,0 +1,62 @@
+import { warnBg } from '@/lib/warnBg';
+import {
+  listAudioOutputs,
+  preferAudioOutputs,
+  selectAudioOutput,
+  startAudioSession,
+  stopAudioSession,
+  type AudioOutput,
+} from '@/platform/calls/audioRoutes';
+
+export type AudioRoute = 'speaker' | 'earpiece';
+
+/** What the phone chooses by itself, the best first. */
+const PREFERRED_OUTPUTS: AudioOutput[] = ['bluetooth', 'headset', 'earpiece', 'speaker'];
+
+const SPEAKER = /speaker/i;
+const EARPIECE = /earpiece|receiver|handset|built.?in/i;
+const WIRELESS = /bluetooth|airpod/i;
+const EXTERNAL = /bluetooth|headset|headphone|wired|carplay|airpod/i;
+
+export const getAudioOutputs = async (): Promise<string[]> => {
+  try {
+    return await listAudioOutputs();
+  } catch {
+    return [];
+  }
+};
+
+export const hasExternalAudioRoute = (outputs: string[]) =>
+  outputs.some((name) => EXTERNAL.test(name));
+
+/** "earpiece" is everything but the loudspeaker: whoever wears a headset goes on with it. */
+const outputFor = (target: AudioRoute, outputs: string[]) => {
+  const find = (kind: RegExp) => outputs.find((name) => kind.test(name));
+  if (target === 'speaker') return find(SPEAKER);
+  return find(WIRELESS) ?? find(EXTERNAL) ?? find(EARPIECE);
+};
+
+export const setAudioRoute = async (target: AudioRoute) => {
+  try {
+    const output = outputFor(target, await getAudioOutputs());
+    if (output) await selectAudioOutput(output);
+    else warnBg('setAudioRoute: no output for target', target);
+  } catch (error) {
+    warnBg('setAudioRoute failed', error);
+  }
+};
+
+/** One after the other: a view that goes and one that comes mustn't leave the new call without sound. */
+let lastStep = Promise.resolve();
+const inTurn = (step: () => Promise<void>) => {
+  lastStep = lastStep.then(step);
+};
+
+export const startAudioSessionSafe = () =>
+  inTurn(async () => {
+    await preferAudioOutputs(PREFERRED_OUTPUTS).catch((error) => warnBg('call audio setup', error));
+    await startAudioSession().catch((error) => warnBg('call audio start', error));
+  });
+
+export const stopAudioSessionSafe = () =>
+  inTurn(() => stopAudioSession().catch((error) => warnBg('call audio stop', error)));
