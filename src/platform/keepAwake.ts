@@ -1,7 +1,5 @@
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 
-const TAG = 'recording';
-
-/** While it is on, the screen stays lit without being touched. */
-export const keepAwake = (isOn: boolean) =>
-  isOn ? activateKeepAwakeAsync(TAG) : deactivateKeepAwake(TAG);
+/** While it is on under any tag, the screen stays lit without being touched. */
+export const keepAwake = (tag: string, isOn: boolean) =>
+  isOn ? activateKeepAwakeAsync(tag) : deactivateKeepAwake(tag);

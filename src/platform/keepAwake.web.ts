@@ -1,2 +1,2 @@
 /** Nothing: a computer's screen stays lit for longer than a take. */
-export const keepAwake = async (_isOn: boolean) => {};
+export const keepAwake = async (_tag: string, _isOn: boolean) => {};

@@ -34,6 +34,14 @@ export const onKeyboardGone = (run: () => void) => {
   return () => listener.remove();
 };
 
+/** Calls back each time the keyboard has come. Returns how to stop that. */
+export const onKeyboardShown = (run: () => void) => {
+  const listener = KeyboardEvents.addListener('keyboardDidShow', run);
+  return () => listener.remove();
+};
+
+export const isKeyboardOpen = () => KeyboardController.isVisible();
+
 export const dismissKeyboard = () => Keyboard.dismiss();
 
 /** Tells whether there was one. */

@@ -106,7 +106,7 @@ const createCaptureSession = (
       const isAnyOn = recordingNow.size > 0;
       dispatch(audioPlaybackActions.setRecording(isAnyOn));
       // A locked take would end with the light, which goes out when nobody touches the screen.
-      keepAwake(isAnyOn).catch((error) => warnBg('voiceRecord.keepAwake', error));
+      keepAwake('recording', isAnyOn).catch((error) => warnBg('voiceRecord.keepAwake', error));
     },
     stage(clip) {
       dispatch(addRecording(key, { ...clip, ownedCopy: true }));
