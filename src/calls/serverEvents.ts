@@ -18,7 +18,7 @@ import type { AppStore } from '@/store/types';
 import { asChatCall } from './control/chatCalls';
 import { removedFromCall } from './control/leaving';
 import { ingestIncomingRing } from './control/rings';
-import { ingestP2pSignal, stopP2pSession } from './p2p/session';
+import { ingestP2pSignal, stopP2pSession } from './p2p/signals';
 import { callsActions } from './slice';
 import type { CallNotice } from './types';
 

@@ -4,7 +4,7 @@ import type { AppThunk } from '@/store/types';
 
 import { cancelCallHeartbeat } from './heartbeat';
 import { cancelRingExpiry } from './rings';
-import { stopP2pSession } from '../p2p/session';
+import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
 import { cancelMediaRetry, cancelTokenRefresh } from './stateSync';
 

@@ -5,7 +5,7 @@ import { forgetAnswers, isAnswering } from './acceptCall';
 import { cancelCallTimers, dropLeaves } from './leaving';
 import { forgetRingings } from './rings';
 import { forgetDials } from './startCall';
-import { resetP2pOnLogout } from '../p2p/session';
+import { resetP2pOnLogout } from '../p2p/signals';
 
 const LONGEST_WAIT_MS = 2000;
 

@@ -6,7 +6,7 @@ import { ongoingCall } from '../callRecord';
 import { callTimer } from './callTimer';
 import { armCallHeartbeat } from './heartbeat';
 import { asCallSnapshot, toGrant, toRoute } from './reply';
-import { stopP2pSession } from '../p2p/session';
+import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
 import type { CallGrant } from '../types';
 

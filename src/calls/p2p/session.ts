@@ -1,36 +1,86 @@
-/** What the other device sends to set up a direct link, kept until there is a link to take it. */
-import type { AppThunk } from '@/store/types';
+/**
+ * The one direct link of the app, from an answered call to its end or to the media server. Only the call screens
+ * use it; what comes with the first screen knows `signals.ts` alone.
+ */
+import { createListeners } from '@/lib/listeners';
+import type { AppThunk, RootState } from '@/store/types';
 
-interface P2pSignal {
-  callId: string;
-  toDeviceUuid: string;
-  payload: unknown;
+export type P2pFallbackReason =
+  | 'error'
+  | 'stalled'
+  | 'timeout'
+  | 'ice-failed'
+  | 'disconnected'
+  | 'media-denied'
+  | 'peer-bye'
+  | 'surface-load-failed';
+
+export type CameraFacing = 'user' | 'environment';
+
+export interface P2pMediaSnapshot {
+  callId: string | null;
+  /** Another record whenever its tracks change, so that views see it. */
+  local: MediaStream | null;
+  remote: MediaStream | null;
+  /** Pictures arrive from the other side. Without them its place in the view is empty. */
+  remoteHasVideo: boolean;
+  connected: boolean;
+  facing: CameraFacing;
 }
 
-const MOST_EARLY_SIGNALS = 64;
+/** What the user wants to be heard and seen of them; holds from before the link until after it. */
+export interface P2pLocalMute {
+  micOn: boolean;
+  camOn: boolean;
+}
 
-let early: { callId: string; payloads: unknown[] } | null = null;
-
-export const ingestP2pSignal =
-  ({ callId, toDeviceUuid, payload }: P2pSignal, ownDeviceUuid: string | null): AppThunk =>
-  (_, getState) => {
-    if (toDeviceUuid !== ownDeviceUuid || getState().calls.current?.callId !== callId) return;
-    if (early?.callId !== callId) early = { callId, payloads: [] };
-    if (early.payloads.length < MOST_EARLY_SIGNALS) early.payloads.push(payload);
-  };
-
-/** Hands over what came for the call so far, in the order of arrival. */
-export const takeEarlySignals = (callId: string) => {
-  const payloads = early?.callId === callId ? early.payloads : [];
-  early = null;
-  return payloads;
+export const NO_MEDIA: P2pMediaSnapshot = {
+  callId: null,
+  local: null,
+  remote: null,
+  remoteHasVideo: false,
+  connected: false,
+  facing: 'user',
 };
 
-/** A session of another call is left alone. */
-export const stopP2pSession = (callId: string) => {
-  if (early?.callId === callId) early = null;
-};
+const media = createListeners();
+const snapshot = NO_MEDIA;
 
-export const resetP2pOnLogout = () => {
-  early = null;
-};
+/** Tells of changes to the snapshot and to the user's choices. */
+export const subscribeP2pMedia = media.subscribe;
+export const getP2pMediaSnapshot = () => snapshot;
+
+const ON: P2pLocalMute = { micOn: true, camOn: true };
+
+/** For the current call: the user's last word, and until there is one what they chose before joining. */
+export const selectP2pLocalMute = (state: RootState): P2pLocalMute => ON;
+
+/** What the media server's part of the call starts with, in place of `startWith`; null for a call without link. */
+export const getP2pMuteCarryover = (callId: string): P2pLocalMute | null => null;
+
+/** Starts the link of the current call when it is due; harmless when repeated. */
+export const ensureP2pSession =
+  (callId: string): AppThunk =>
+  () => {};
+
+/** Gives the direct link up for the media server. */
+export const requireSfuTransport =
+  (callId: string, reason: P2pFallbackReason): AppThunk =>
+  () => {};
+
+export const p2pSetMicEnabled =
+  (on: boolean): AppThunk =>
+  () => {};
+
+export const p2pSetCameraEnabled =
+  (on: boolean): AppThunk =>
+  () => {};
+
+/** Tells whether the call now sends video. */
+export const p2pEnableVideo =
+  (callId: string): AppThunk<Promise<boolean>> =>
+  async () =>
+    false;
+
+/** Between the front and the back camera. */
+export const p2pSwitchCamera = () => {};

@@ -1,7 +1,7 @@
 /** The client of the media server: the room, its people and their tracks. Loaded with the first call that needs it. */
-import { LiveKitRoom, registerGlobals, VideoTrack } from '@livekit/react-native';
+import { LiveKitRoom, VideoTrack } from '@livekit/react-native';
 
-registerGlobals();
+import './webrtcGlobals';
 
 export { LiveKitRoom as RoomView, VideoTrack as VideoView };
 /** The phone plays what arrives by itself. */

@@ -1,6 +1,6 @@
 import { createStore } from '@/store/store';
 
-import { ingestP2pSignal, resetP2pOnLogout, stopP2pSession, takeEarlySignals } from './session';
+import { ingestP2pSignal, ownLink, resetP2pOnLogout, stopP2pSession } from './signals';
 import { callsActions } from '../slice';
 
 const { dispatch } = createStore();
@@ -12,14 +12,28 @@ const dial = (callId: string) => {
 const receive = (callId: string, payload: unknown, toDeviceUuid = 'mine') =>
   dispatch(ingestP2pSignal({ callId, toDeviceUuid, payload }, 'mine'));
 
+/** Starts a link and tells what it has taken, and whether it has ended. */
+const link = (callId: string) => {
+  const seen = { taken: [] as unknown[], isOver: false };
+  ownLink({ callId, take: (payload) => seen.taken.push(payload), end: () => (seen.isOver = true) });
+  return seen;
+};
+
+afterEach(resetP2pOnLogout);
+
 test('what comes before the link waits for it, as far as it is for this device and call', () => {
   dial('a');
   receive('a', 0, 'tablet');
   receive('other', 0);
   for (let n = 1; n <= 65; n++) receive('a', n);
   stopP2pSession('other');
-  expect(takeEarlySignals('a')).toEqual(Array.from({ length: 64 }, (_, i) => i + 1));
-  expect(takeEarlySignals('a')).toEqual([]);
+  const first = link('a');
+  expect(first.taken).toEqual(Array.from({ length: 64 }, (_, i) => i + 1));
+  receive('a', 'next');
+  expect(first.taken).toHaveLength(65);
+  stopP2pSession('other');
+  expect(first.isOver).toBe(false);
+  expect([link('a').taken, first.isOver]).toEqual([[], true]);
 });
 
 test('signals go with their call', () => {
@@ -30,11 +44,12 @@ test('signals go with their call', () => {
       dispatch(callsActions.left({ callId: 'a' }));
       dial('b');
       receive('b', 'new');
-      expect(takeEarlySignals('b')).toEqual(['new']);
+      expect(link('b').taken).toEqual(['new']);
     },
   ]) {
+    resetP2pOnLogout();
     receive('a', 'old');
     end();
-    expect(takeEarlySignals('a')).toEqual([]);
+    expect(link('a').taken).toEqual([]);
   }
 });

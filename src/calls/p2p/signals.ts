@@ -1,0 +1,56 @@
+/**
+ * What the first screen has to know of the direct link between two devices: which call it serves, and what the
+ * other device sends for it. The link itself comes with the call screens, in `session.ts`.
+ */
+import type { AppThunk } from '@/store/types';
+
+interface P2pSignal {
+  callId: string;
+  toDeviceUuid: string;
+  payload: unknown;
+}
+
+interface LinkOwner {
+  callId: string;
+  take: (payload: unknown) => void;
+  end: () => void;
+}
+
+const MOST_EARLY_SIGNALS = 64;
+
+/** What came before there was a link to take it. */
+let early: { callId: string; payloads: unknown[] } | null = null;
+let owner: LinkOwner | null = null;
+
+export const ingestP2pSignal =
+  ({ callId, toDeviceUuid, payload }: P2pSignal, ownDeviceUuid: string | null): AppThunk =>
+  (_, getState) => {
+    if (toDeviceUuid !== ownDeviceUuid || getState().calls.current?.callId !== callId) return;
+    if (owner?.callId === callId) return owner.take(payload);
+    if (early?.callId !== callId) early = { callId, payloads: [] };
+    if (early.payloads.length < MOST_EARLY_SIGNALS) early.payloads.push(payload);
+  };
+
+const release = () => {
+  const ended = owner;
+  owner = null;
+  early = null;
+  ended?.end();
+};
+
+/** A link of another call is left alone. */
+export const stopP2pSession = (callId: string) => {
+  if ((owner ?? early)?.callId === callId) release();
+};
+
+export const resetP2pOnLogout = release;
+
+export const ownsLink = (callId: string) => owner?.callId === callId;
+
+/** There is one link at a time: the one before ends. The new one gets what has come for it. */
+export const ownLink = (next: LinkOwner) => {
+  const payloads = early?.callId === next.callId ? early.payloads : [];
+  release();
+  owner = next;
+  payloads.forEach(next.take);
+};
