@@ -6,8 +6,8 @@ import { isExpandedNow } from '@/ui/layout/breakpoint';
 
 import { openAboveTabs } from './openAboveTabs';
 import { requestPaneSelection, whenTabsAreThere } from './paneSelection';
-import { chatSelection, chatSurfaceRoute, isTabPath } from './routes';
-import type { Address } from './types';
+import { chatSelection, isTabPath, selectionRoute } from './routes';
+import type { Address, PaneSelection } from './types';
 
 /** Nobody wants to come back to a link's notice. */
 const isLinkNotice = (path: string) => /^\/[su]\//.test(path);
@@ -18,7 +18,11 @@ export const openFromAbove = (path: string, route: Address) => {
 };
 
 /** The pane of the wide layout shows it, unless something covers the tabs. */
-export const openChatFromAbove = (path: string, chat: ChatRef) => {
-  if (isExpandedNow() && isTabPath(path)) requestPaneSelection(chatSelection(chat));
-  else openFromAbove(path, chatSurfaceRoute(chat.chatType, chat.chatId));
+export const openSelectionFromAbove = (path: string, selection: PaneSelection) => {
+  const route = selectionRoute(selection);
+  if (isExpandedNow() && isTabPath(path)) requestPaneSelection(selection);
+  else if (route) openFromAbove(path, route);
 };
+
+export const openChatFromAbove = (path: string, chat: ChatRef) =>
+  openSelectionFromAbove(path, chatSelection(chat));

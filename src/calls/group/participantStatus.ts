@@ -1,0 +1,29 @@
+import { qualityLevel, type CallConnQuality } from '../room/quality';
+
+export interface ParticipantStatus {
+  isLocal: boolean;
+  speaking: boolean;
+  micEnabled: boolean;
+  /** Absent in an audio call. */
+  cameraOn?: boolean;
+  quality: CallConnQuality;
+  pinned: boolean;
+}
+
+const CONNECTION = { ok: false, none: false, warn: 'связь слабая', bad: 'связь плохая' } as const;
+
+/** One line about a participant: "Вы, микрофон включён, камера выключена". */
+export const participantStatus = (status: ParticipantStatus) => {
+  const { isLocal, speaking, micEnabled, cameraOn, quality, pinned } = status;
+  const line = [
+    isLocal && 'вы',
+    speaking && 'говорит',
+    micEnabled ? 'микрофон включён' : 'микрофон выключен',
+    cameraOn !== undefined && (cameraOn ? 'камера включена' : 'камера выключена'),
+    CONNECTION[qualityLevel(quality)],
+    pinned && 'закреплён',
+  ]
+    .filter(Boolean)
+    .join(', ');
+  return line[0].toUpperCase() + line.slice(1);
+};
