@@ -34,6 +34,7 @@ export const newCall = (
   p2pFellBack: false,
   p2pFallbackReason: null,
   startWith: null,
+  ownMedia: { micOn: true, camOn: fields.media === 'video' },
   ...fields,
 });
 

@@ -19,6 +19,7 @@ const {
   moderatorChanged,
   noticeRaised,
   outgoingStarted,
+  ownMediaChosen,
   p2pFellBack,
   participantRemoved,
   peerRinging,
@@ -356,4 +357,18 @@ describe('calls in chats', () => {
     const call = toActiveChatCall({ callId: 'a', media: 'audio', participants, createdAt: 1 });
     expect(call.participants).toEqual(expected);
   });
+});
+
+test("microphone and camera are the user's own choice, a moderator's mute apart", () => {
+  const own = (...actions: UnknownAction[]) => after(...actions).current?.ownMedia;
+  const toVideo = mediaChanged({ callId: 'a', seq: 20, media: 'video' });
+  expect(own(dial(), toVideo)).toEqual({ micOn: true, camOn: false });
+  expect(own(dial('a', { media: 'video' }))).toEqual({ micOn: true, camOn: true });
+  const silent = dial('a', { media: 'video', startWith: { micOn: false, camOn: false } });
+  const speaks = ownMediaChosen({ callId: 'a', micOn: true });
+  expect(own(silent, speaks)).toEqual({ micOn: true, camOn: false });
+  const muted = { kind: 'muted', byUserId: ANNA, seq: 21 } as const;
+  const mute = noticeRaised({ callId: 'a', seq: 21, notice: muted });
+  expect(own(silent, speaks, mute)).toEqual({ micOn: false, camOn: false });
+  expect(own(silent, mute, speaks, mute)).toEqual({ micOn: true, camOn: false });
 });

@@ -24,6 +24,7 @@ import type {
   CallSnapshot,
   CallView,
   JoinPreview,
+  OwnMedia,
 } from './types';
 
 interface CallsState {
@@ -177,7 +178,7 @@ const slice = createSlice({
       call.ringExpiresAt = null;
       if (alreadyActive) answer(call);
       if (grant) call.grant = grant;
-      if (startWith) call.startWith = startWith;
+      if (startWith) Object.assign(call, { startWith, ownMedia: { ...startWith } });
       if (payload.rights) takeRights(call, payload.rights);
       takeRoute(call, payload);
       raiseSeq(call, seq);
@@ -284,9 +285,16 @@ const slice = createSlice({
       if (call.spotlightUserId === userId) call.spotlightUserId = null;
     }),
 
+    ownMediaChosen: onCurrent<Partial<OwnMedia>>(({ ownMedia }, { micOn, camOn }) => {
+      ownMedia.micOn = micOn ?? ownMedia.micOn;
+      ownMedia.camOn = camOn ?? ownMedia.camOn;
+    }),
+
     // Notices are ordered among themselves: the event that brings one may have raised the call's own.
     noticeRaised: onCurrent<{ seq: number; notice: CallNotice }>((call, { seq, notice }) => {
-      if (!call.notice || call.notice.seq < seq) call.notice = notice;
+      if (call.notice && call.notice.seq >= seq) return;
+      call.notice = notice;
+      if (notice.kind === 'muted') call.ownMedia.micOn = false;
     }),
 
     noticeDismissed: onCurrent((call) => {

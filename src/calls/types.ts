@@ -40,6 +40,12 @@ export interface CallNotice {
   seq: number;
 }
 
+/** What the user lets others hear and see. */
+export interface OwnMedia {
+  micOn: boolean;
+  camOn: boolean;
+}
+
 /** The one call that this device shows. */
 export interface CallRecord {
   callId: string;
@@ -70,7 +76,9 @@ export interface CallRecord {
   p2pFellBack: boolean;
   p2pFallbackReason: string | null;
   /** What the user chose before joining. */
-  startWith: { micOn: boolean; camOn: boolean } | null;
+  startWith: OwnMedia | null;
+  /** The user's last word. It holds for every link of the call, and nobody else's choice changes it. */
+  ownMedia: OwnMedia;
 }
 
 export type CallModePreference = 'gallery' | 'speaker' | 'pinned' | 'screen_share';
