@@ -4,6 +4,7 @@ import type { Connection, Connections } from './live/connections';
 import type { Faults } from './live/faults';
 import type { Pushes } from './live/pushes';
 import type { Media } from './media';
+import type { Rooms } from './rooms/rooms';
 import type { CaptchaTokens } from './session/captchaTokens';
 import type { SignInCodes } from './session/codes';
 import type { Tokens } from './session/tokens';
@@ -14,6 +15,7 @@ import type { World } from './world/world';
 export interface Backend {
   world: World;
   media: Media;
+  rooms: Rooms;
   uploads: Uploads;
   connections: Connections;
   companions: Companions;

@@ -14,8 +14,7 @@ import type { Backend } from './backend';
 import { content as ownContent } from './content';
 import type { Content } from './content/types';
 import type { ClientLogEvent } from './http/api';
-import { bundlerSocket } from './http/bundler';
-import { httpServer, type PageSource } from './http/serve';
+import { httpServer, otherSockets, type PageSource } from './http/serve';
 import { settleCalls } from './live/calls';
 import { Companions } from './live/companions';
 import { Connections } from './live/connections';
@@ -28,6 +27,7 @@ import { resolveMedia, sendMessage } from './live/talk';
 import { publishVideos } from './live/videos';
 import { Media } from './media';
 import { serveRequests } from './requests/receive';
+import { Rooms } from './rooms/rooms';
 import { CaptchaTokens } from './session/captchaTokens';
 import { SignInCodes } from './session/codes';
 import { KeptState } from './session/keptState';
@@ -71,6 +71,8 @@ export interface LocalServer {
   clientLog: ClientLogEvent[];
   world: World;
   media: Media;
+  /** The media server of calls. */
+  rooms: Rooms;
   /** Signs a person in without the code. */
   tokenFor(userId: number): string;
   /** Sends every scheduled message now, as if its time had come. */
@@ -99,6 +101,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     world,
     connections,
     media: new Media(),
+    rooms: new Rooms((error) => backend.complain(`media server: ${error.stack}`)),
     uploads: new Uploads(),
     companions: new Companions(),
     faults: new Faults(connections, () => publishVideos(backend)),
@@ -124,11 +127,13 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
   };
 
   const http = createServer(httpServer(backend, options));
-  if (options.bundlerPort) http.on('upgrade', bundlerSocket(options.bundlerPort));
   const io = new Server(http, {
     cors: { origin: '*' },
     serveClient: false,
+    // It would close the WebSockets of the others when they take a moment to open.
+    destroyUpgrade: false,
   });
+  http.on('upgrade', otherSockets(backend, options));
   const openWebSocket = io.engine.handleUpgrade.bind(io.engine);
   io.engine.handleUpgrade = (request, ...line) => {
     if (backend.faults.letsThrough(request)) openWebSocket(request, ...line);
@@ -168,6 +173,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     clientLog,
     world,
     media: backend.media,
+    rooms: backend.rooms,
     tokenFor: (userId) => backend.tokens.issue(userId),
     sendScheduled: () => sendScheduled(backend, Infinity),
     say: (from, ref, message) => {
@@ -186,7 +192,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
       backend.companions.close();
       backend.faults.clear();
       http.closeAllConnections();
-      await Promise.all([io.close(), backend.media.close()]);
+      await Promise.all([io.close(), backend.media.close(), backend.rooms.close()]);
       backend.uploads.close();
     },
   };

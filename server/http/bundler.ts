@@ -22,7 +22,6 @@ export const bundledPage =
 export const bundlerSocket =
   (port: number) =>
   ({ url = '', headers }: IncomingMessage, socket: Duplex, head: Buffer) => {
-    if (url.startsWith('/socket.io/')) return;
     const passed = connect(port, HOST, () => {
       const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}`);
       passed.write(`GET ${url} HTTP/1.1\r\n${lines.join('\r\n')}\r\n\r\n`);

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
 
 import type { Backend } from '../backend';
@@ -6,7 +7,7 @@ import { anyRecord, Malformed } from '../check';
 import { notificationSound } from '../notificationSound';
 import { readJson, sendBytes, sendNothing } from './answer';
 import { api } from './api';
-import { bundledPage } from './bundler';
+import { bundledPage, bundlerSocket } from './bundler';
 import { answerCaptcha } from './captcha';
 import { runCommand } from './devFaults';
 import { pageServer } from './page';
@@ -46,6 +47,7 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
     if (path.startsWith('/dev/pushes/')) {
       return backend.pushes.listen(path.slice('/dev/pushes/'.length), response);
     }
+    if (backend.rooms.isFor(request)) return backend.rooms.answer(request, response);
     if (backend.faults.latencyMs) await sleep(backend.faults.latencyMs);
     if (method === 'POST' && Object.hasOwn(api, path)) return api[path](backend, request, response);
     if (method === 'PUT' && isSignedPath(path)) return takeFile(backend, request, response);
@@ -73,4 +75,15 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
       if (response.headersSent) response.destroy();
       else sendNothing(response, isMalformed ? 400 : 500);
     });
+};
+
+/** Every WebSocket but those of Socket.IO, which takes its own. */
+export const otherSockets = ({ rooms }: Backend, { bundlerPort }: PageSource) => {
+  const toBundler = bundlerPort && bundlerSocket(bundlerPort);
+  return (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    if (request.url?.startsWith('/socket.io/')) return;
+    if (rooms.isFor(request)) rooms.connect(request, socket, head);
+    else if (toBundler) toBundler(request, socket, head);
+    else socket.destroy();
+  };
 };

@@ -5,6 +5,7 @@ import type { CallMedia } from '@/calls/types';
 
 import type { Backend } from '../backend';
 import type { Connection } from './connections';
+import { leaveRoom, muteInRoom } from './rooms';
 import { sendMessage } from './talk';
 import { callIn, callRecord, canBeJoined, type Call } from '../world/calls';
 import type { Chat } from '../world/records';
@@ -116,7 +117,10 @@ export const declineCall = (backend: Backend, call: Call, userId: number) => {
 };
 
 export const leaveCall = (backend: Backend, call: Call, userId: number) => {
-  if (call.state === 'ended' || !call.participants.delete(userId)) return;
+  const participant = call.participants.get(userId);
+  if (call.state === 'ended' || !participant) return;
+  call.participants.delete(userId);
+  leaveRoom(backend, call, userId, participant.uuid);
   if (call.state === 'ringing') endCall(backend, call, 'cancelled');
   else if (call.chat.type === 'user' || !call.participants.size) {
     endCall(backend, call, 'completed');
@@ -128,6 +132,7 @@ export const endCall = (backend: Backend, call: Call, reason: string) => {
   call.state = 'ended';
   call.endReason = reason;
   call.participants.clear();
+  backend.rooms.end(call.id);
   tell(backend, call, 'callEnded', chat.members, { reason });
   const durationMs = answeredAt && Date.now() - answeredAt;
   const line = { type: 'call', media, outcome: reason, durationMs } as const;
@@ -159,8 +164,10 @@ export const setModerator = (backend: Backend, call: Call, userId: number, moder
   tellParticipants(backend, call, 'callModeratorChanged', { userId, moderator });
 };
 
-export const muteParticipant = (backend: Backend, call: Call, userId: number, by: number) =>
+export const muteParticipant = (backend: Backend, call: Call, userId: number, by: number) => {
+  muteInRoom(backend, call, userId);
   tellParticipants(backend, call, 'callParticipantMuted', { userId, by: { userId: by } });
+};
 
 export const askToUnmute = (backend: Backend, call: Call, userId: number, by: number) =>
   tell(backend, call, 'callUnmuteRequested', [userId], { by: { userId: by } });

@@ -31,6 +31,7 @@ import {
   startCall,
   turnIntoVideo,
 } from '../live/calls';
+import { grantRoom } from '../live/rooms';
 import { callIn, callRecord, callsOf, canBeJoined, type Call } from '../world/calls';
 import { memberStatus } from '../world/rights';
 
@@ -57,13 +58,20 @@ const callNotice = (note: (call: Call, session: Session) => void) =>
     if (call) note(call, session);
   });
 
-/** How a device gets at sound and picture: two people talk directly, groups over the media server. */
-const mediaFor = (call: Call) => ({
-  url: null,
-  token: null,
-  expiresAt: null,
-  ...(call.chat.type === 'user' ? { mediaMode: 'p2p', iceServers: [] } : { mediaMode: 'sfu' }),
-});
+/**
+ * How a device gets at sound and picture: two people talk directly and fall back on the media server,
+ * groups always use that. Only the device that takes part may join.
+ */
+const mediaFor = (call: Call, { backend, person, connection }: Session) => {
+  const { chat, participants, state } = call;
+  const takesPart = state !== 'ended' && participants.get(person.id)?.uuid === connection.uuid;
+  return {
+    ...(takesPart
+      ? grantRoom(backend, call, person, connection)
+      : { url: null, token: null, expiresAt: null }),
+    ...(chat.type === 'user' ? { mediaMode: 'p2p', iceServers: [] } : { mediaMode: 'sfu' }),
+  };
+};
 
 const rights = ({ caller, moderators, spotlight }: Call) => ({
   callerId: caller,
@@ -116,7 +124,7 @@ export const callRequests = {
       if (callIn(backend.world, chat)?.removed.has(person.id)) return failure('FORBIDDEN');
       const call = startCall(backend, session, chat, wanted);
       const { id: callId, seq, state } = call;
-      return { callId, seq, state, ...mediaFor(call), ...rights(call) };
+      return { callId, seq, state, ...mediaFor(call, session), ...rights(call) };
     },
   ),
 
@@ -125,7 +133,7 @@ export const callRequests = {
     if (call.participants.has(session.person.id)) return failure('ALREADY_ACCEPTED');
     if (call.removed.has(session.person.id)) return failure('FORBIDDEN');
     joinCall(session.backend, session, call);
-    return { seq: call.seq, ...mediaFor(call), ...rights(call) };
+    return { seq: call.seq, ...mediaFor(call, session), ...rights(call) };
   }),
 
   callRinging: callNotice((call, { backend, person }) => noteRinging(backend, call, person.id)),
@@ -139,7 +147,7 @@ export const callRequests = {
     if (participant) participant.heardAt = Date.now();
   }),
 
-  callState: callRequest((call) => ({
+  callState: callRequest((call, session) => ({
     call: {
       callId: call.id,
       state: call.state,
@@ -148,7 +156,7 @@ export const callRequests = {
       members: [...call.participants.keys()],
       ...rights(call),
     },
-    ...mediaFor(call),
+    ...mediaFor(call, session),
   })),
 
   getActiveCalls: sessionRequest(

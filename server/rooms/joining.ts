@@ -1,0 +1,61 @@
+/** Loaded with the first client that joins a room: the packages under it take their time. */
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { gunzipSync } from 'node:zlib';
+
+import {
+  DisconnectReason,
+  JoinRequest,
+  WrappedJoinRequest,
+  WrappedJoinRequest_Compression,
+} from '@livekit/protocol';
+import { WebSocketServer } from 'ws';
+
+import type { Grant } from './grants';
+import { Room } from './room';
+
+/** Without it the package under the rooms keeps Node alive for some seconds. */
+export { cleanup } from 'node-datachannel';
+
+const sockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });
+
+const readJoinRequest = (text: string) => {
+  const { compression, joinRequest } = WrappedJoinRequest.fromBinary(
+    Buffer.from(text, 'base64url'),
+  );
+  const isZipped = compression === WrappedJoinRequest_Compression.GZIP;
+  return JoinRequest.fromBinary(isZipped ? gunzipSync(joinRequest) : joinRequest);
+};
+
+export const letIn = (
+  rooms: Map<string, Room>,
+  grant: Grant,
+  [request, socket, head]: [IncomingMessage, Duplex, Buffer],
+  complain: (error: Error) => void,
+) => {
+  const { searchParams } = new URL(request.url ?? '', 'http://here');
+  const wanted = readJoinRequest(searchParams.get('join_request') ?? '');
+  sockets.handleUpgrade(request, socket, head, (opened) => {
+    const name = grant.room;
+    const room = rooms.get(name) ?? new Room(name, () => rooms.delete(name), complain);
+    rooms.set(name, room);
+    room.join(opened, grant, wanted).catch((error: Error) => {
+      complain(error);
+      opened.close();
+    });
+  });
+};
+
+export const remove = (room: Room, identity: string) =>
+  room.peers.get(identity)?.close(DisconnectReason.PARTICIPANT_REMOVED);
+
+const REASONS = {
+  ended: DisconnectReason.ROOM_DELETED,
+  shutdown: DisconnectReason.SERVER_SHUTDOWN,
+};
+
+export const closeAll = (rooms: Iterable<Room>, reason: keyof typeof REASONS) => {
+  for (const { peers } of [...rooms]) {
+    for (const peer of [...peers.values()]) peer.close(REASONS[reason]);
+  }
+};
