@@ -1,0 +1,101 @@
+import { useEffect, useState, type ReactNode } from 'react';
+import {
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type LayoutChangeEvent,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
+import Animated, {
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+
+import { Pressable } from '@/platform/Pressable';
+import { useExpanded } from '@/ui/layout/breakpoint';
+
+import { CONTROLS_FADE_MS, CONTROLS_HIDE_SHIFT_PX, useControlsAutohide } from './controls';
+
+interface ControlsArea {
+  /** A wide screen: the controls never hide, and minimising is one of them. */
+  expanded: boolean;
+  rowWidth: number;
+  /** For each control, so that nobody moves through hidden ones. */
+  onFocus: () => void;
+}
+
+interface CallMediaFrameProps {
+  callId: string;
+  /** Where the controls lie. */
+  bottomHostStyle: StyleProp<ViewStyle>;
+  /** Gets the measured height of the controls, which it keeps clear of; 0 at first. */
+  renderStage: (bottomStackHeight: number) => ReactNode;
+  renderControls: (area: ControlsArea) => ReactNode;
+  /** What lies above the stage, like notices. */
+  children?: ReactNode;
+}
+
+/** What the user sees of a running call, however its media travel: the stage, and controls that go when unused. */
+export function CallMediaFrame({
+  callId,
+  bottomHostStyle,
+  renderStage,
+  renderControls,
+  children,
+}: CallMediaFrameProps) {
+  const expanded = useExpanded();
+  const window = useWindowDimensions();
+  const { hidden, reveal } = useControlsAutohide({ enabled: !expanded, callId });
+  const [controls, setControls] = useState({ width: 0, height: 0 });
+  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    const { width, height } = layout;
+    if (width !== controls.width || height !== controls.height) setControls({ width, height });
+  };
+  /** Hears of every touch and takes none. */
+  const noteTouch = () => {
+    reveal();
+    return false;
+  };
+
+  const shown = useSharedValue(1);
+  useEffect(() => {
+    shown.set(withTiming(hidden ? 0 : 1, { duration: CONTROLS_FADE_MS }));
+  }, [hidden, shown]);
+  const fade = useAnimatedStyle(() => ({
+    opacity: shown.get(),
+    transform: [{ translateY: interpolate(shown.get(), [0, 1], [CONTROLS_HIDE_SHIFT_PX, 0]) }],
+  }));
+
+  return (
+    <>
+      <View style={styles.cover} onStartShouldSetResponderCapture={noteTouch}>
+        {renderStage(controls.height)}
+      </View>
+      {children}
+      {hidden && (
+        <Pressable
+          role="button"
+          accessibilityLabel="Показать панель управления"
+          onPress={reveal}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      <Animated.View
+        style={[bottomHostStyle, fade, hidden ? styles.untouchable : styles.passing]}
+        onLayout={measure}
+        onStartShouldSetResponderCapture={noteTouch}
+      >
+        {renderControls({ expanded, rowWidth: controls.width || window.width, onFocus: reveal })}
+      </Animated.View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  cover: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  passing: { pointerEvents: 'box-none' },
+  untouchable: { pointerEvents: 'none' },
+});
