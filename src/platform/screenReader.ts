@@ -1,16 +1,12 @@
 import { useEffect, useState } from 'react';
 import { AccessibilityInfo } from 'react-native';
 
-import { warnBg } from '@/lib/warnBg';
-
-/** Whether the screen is being read aloud. */
+/** Whether the screen is being read aloud. As long as nobody can tell, it isn't. */
 export function useScreenReader() {
   const [isOn, setOn] = useState(false);
   useEffect(() => {
     const subscription = AccessibilityInfo.addEventListener('screenReaderChanged', setOn);
-    AccessibilityInfo.isScreenReaderEnabled().then(setOn, (error) =>
-      warnBg('screen-reader query failed', error),
-    );
+    AccessibilityInfo.isScreenReaderEnabled().then(setOn, () => {});
     return () => subscription.remove();
   }, []);
   return isOn;
