@@ -1,10 +1,12 @@
 import { SplashScreen, Stack, ThemeProvider, useSegments } from 'expo-router';
-import { useEffect } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { callCover } from '@/calls/overlay/callCover';
 import { useKnownPlace } from '@/navigation/place';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { useAppSelector } from '@/store/hooks';
+import { Covered } from '@/ui/layout/Covered';
 import { useDismissActionSheet } from '@/ui/sheet';
 import { useTheme } from '@/ui/theme';
 import { WindowProvider } from '@/ui/window/WindowProvider';
@@ -16,6 +18,7 @@ import { useNavigationTheme } from './useNavigationTheme';
 import { useNotedScreens } from './useNotedScreens';
 import { usePushOpening } from './usePushOpening';
 
+const CallOverlay = lazyOverlay('CallOverlay');
 const ClipPlayback = lazyOverlay('ClipPlayback');
 const DissolveOverlay = lazyOverlay('DissolveOverlay');
 const FloatingVideoNote = lazyOverlay('FloatingVideoNote');
@@ -52,6 +55,7 @@ export function Gate() {
   const hasIcons = useIconsReady();
   const isStarting = useIsStarting();
   const isOffline = useAppSelector(({ connection }) => connection.status === 'error');
+  const isBelowCall = useSyncExternalStore(callCover.subscribe, callCover.get);
   useSheetsEndingWithSession();
   useNotedScreens();
   useKnownPlace();
@@ -67,14 +71,17 @@ export function Gate() {
   return (
     <View style={[styles.fill, { backgroundColor: color.bg }]}>
       <ClipPlayback />
-      <WindowProvider>
-        <ThemeProvider value={navigationTheme}>
-          <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
-        </ThemeProvider>
-        <InAppNotificationBanner />
-        <FloatingVideoNote />
-        <DissolveOverlay />
-      </WindowProvider>
+      <Covered isCovered={isBelowCall}>
+        <WindowProvider>
+          <ThemeProvider value={navigationTheme}>
+            <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
+          </ThemeProvider>
+          <InAppNotificationBanner />
+          <FloatingVideoNote />
+          <DissolveOverlay />
+        </WindowProvider>
+      </Covered>
+      <CallOverlay />
       {!isShown && <Splash offline={isOffline} />}
     </View>
   );

@@ -5,6 +5,7 @@ export { BotsView } from '@/bots/BotsView';
 export { NewBotView } from '@/bots/editing/NewBotView';
 export { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 export { ReactorsScreen } from '@/bubble/reactors/ReactorsScreen';
+export { CallOverlay } from '@/calls/overlay/CallOverlay';
 export { CallsView } from '@/calls/history/CallsView';
 export { ChannelFeedView } from '@/channels/feed/ChannelFeedView';
 export { ChannelImportView } from '@/channels/import/ChannelImportView';

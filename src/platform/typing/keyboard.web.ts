@@ -12,10 +12,19 @@ export const onKeyboardSettled = (_run: () => void) => () => {};
 
 export const onKeyboardGone = (_run: () => void) => () => {};
 
+/** Calls back each time a text field has got the focus. Returns how to stop that. */
+export const onKeyboardShown = (run: () => void) => {
+  const look = () => void (isKeyboardOpen() && run());
+  document.addEventListener('focusin', look);
+  return () => document.removeEventListener('focusin', look);
+};
+
+export const isKeyboardOpen = () => !!document.activeElement?.matches('input, textarea');
+
 export const dismissKeyboard = () => Keyboard.dismiss();
 
 export const putKeyboardAway = () => {
-  const isOpen = !!document.activeElement?.matches('input, textarea');
+  const isOpen = isKeyboardOpen();
   if (isOpen) dismissKeyboard();
   return isOpen;
 };

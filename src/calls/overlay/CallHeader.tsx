@@ -1,0 +1,78 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Avatar } from '@/ui/controls';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+import type { CallClock } from './callClock';
+import { statusLine } from './callTexts';
+import type { CallNames } from './useCallNames';
+import type { CallRecord } from '../types';
+
+interface CallHeaderProps {
+  call: CallRecord;
+  names: CallNames;
+  clock: CallClock;
+  /** There is a picture below that needs the room. */
+  isCompact: boolean;
+}
+
+/** With whom, and how the call stands. */
+export function CallHeader({ call, names, clock, isCompact }: CallHeaderProps) {
+  const { top, left, right } = useSafeAreaInsets();
+  const time = useSyncExternalStore(clock.subscribe, clock.get);
+  const status = statusLine(call, names.caller, time);
+  const place = {
+    paddingTop: top + theme.space.xl,
+    paddingLeft: left + theme.space.xl,
+    paddingRight: right + theme.space.xl,
+  };
+  if (isCompact) {
+    return (
+      <View style={[styles.header, place, styles.compact]}>
+        <LinearGradient colors={SHADE} style={StyleSheet.absoluteFill} />
+        <Text variant="title" weight="bold" color="onMedia" numberOfLines={1} style={styles.text}>
+          {names.title}
+        </Text>
+        {status !== '' && (
+          <Text variant="caption" color="onMediaMuted" numberOfLines={1} style={styles.text}>
+            {status}
+          </Text>
+        )}
+      </View>
+    );
+  }
+  return (
+    <View style={[styles.header, place]}>
+      <Avatar uri={names.avatar} name={names.title} size={112} onAccent />
+      <Text variant="h" weight="bold" color="onAccent" numberOfLines={2} style={styles.title}>
+        {names.title}
+      </Text>
+      {status !== '' && (
+        <Text color="onAccentMuted" style={styles.text}>
+          {status}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** Light letters have to be read on any picture. */
+const SHADE = ['rgba(0,0,0,0.5)', 'transparent'] as const;
+
+const styles = StyleSheet.create({
+  header: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+    pointerEvents: 'box-none',
+  },
+  compact: { paddingBottom: theme.space.xl, gap: 2, pointerEvents: 'none' },
+  title: { marginTop: theme.space.lg, marginBottom: theme.space.xs, textAlign: 'center' },
+  text: { textAlign: 'center', fontVariant: ['tabular-nums'] },
+});

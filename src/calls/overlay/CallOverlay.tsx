@@ -1,0 +1,35 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { useAppSelector } from '@/store/hooks';
+import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
+import { useDismissActionSheet } from '@/ui/sheet';
+import { useLingering } from '@/ui/useLingering';
+
+import { callCover } from './callCover';
+import { CurrentCall } from './CurrentCall';
+import { useCameraHandoff } from './useCameraHandoff';
+
+/** Above every screen: the call that this device takes part in or that rings here. */
+export function CallOverlay() {
+  const call = useAppSelector(({ calls }) => calls.current);
+  const camera = useCameraHandoff();
+  const covers = useSyncExternalStore(callCover.subscribe, callCover.get);
+  const justUncovered = useLingering(covers, DOUBLE_PRESS_MS) && !covers;
+  const dismissSheet = useDismissActionSheet();
+  useEffect(() => {
+    if (covers) dismissSheet();
+  }, [covers, dismissSheet]);
+
+  return (
+    <>
+      {/* Whoever presses twice to leave a call means nothing that lies below it. */}
+      {justUncovered && <View style={styles.catch} />}
+      {call && <CurrentCall key={call.callId} call={call} camera={camera} />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  catch: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },
+});

@@ -1,0 +1,44 @@
+/** The words of the call screen. */
+import { formatClock } from '@/ui/format/time';
+
+import { selectCallTransportOf } from '../selectors';
+import type { CallRecord } from '../types';
+
+/** The call's sound and picture have a way to travel. */
+export const hasMedia = (call: CallRecord) =>
+  call.grant !== null || selectCallTransportOf(call) === 'p2p';
+
+/** 0:00, 12:05, 1:02:03. */
+export const callTimeText = (elapsedMs: number) => {
+  const seconds = Math.max(0, Math.floor(elapsedMs / 1000));
+  const hours = Math.floor(seconds / 3600);
+  if (!hours) return formatClock(seconds);
+  return `${hours}:${formatClock(seconds % 3600).padStart(5, '0')}`;
+};
+
+const phaseText = (call: CallRecord) => {
+  switch (call.phase) {
+    case 'incoming':
+      return call.media === 'video' ? 'Входящий видеозвонок' : 'Входящий аудиозвонок';
+    case 'outgoing':
+      return call.peerRinging ? 'Звонок…' : 'Соединение…';
+    case 'active':
+      return hasMedia(call) ? '' : 'Соединение медиа…';
+    case 'ended':
+      return 'Звонок завершён';
+  }
+};
+
+/** Which way sound and picture go. */
+const transportMark = (call: CallRecord) => {
+  if (call.phase !== 'active') return '';
+  if (selectCallTransportOf(call) === 'p2p') return 'P2P';
+  return call.p2pFellBack ? `SFU (fallback: ${call.p2pFallbackReason || '?'})` : 'SFU';
+};
+
+export const statusLine = (call: CallRecord, callerName: string | null, timeText: string) => {
+  const isGroupRing = call.phase === 'incoming' && call.chatType === 'group';
+  const groupRing = callerName ? `${callerName} звонит` : 'Групповой звонок';
+  const base = timeText || (isGroupRing ? groupRing : phaseText(call));
+  return [base, transportMark(call)].filter(Boolean).join(' · ');
+};
