@@ -100,8 +100,19 @@ interface RowsProps extends RowActions {
 
 function Rows({ rows, currentPage, ...actions }: RowsProps) {
   const stable = useStableFunctions<RowActions>(actions);
-  const renderRow = ({ page, ...row }: ParticipantPanelRow) => (
-    <Row {...row} {...stable} otherPage={page === currentPage ? null : page} />
+  const renderRow = (row: ParticipantPanelRow) => (
+    <Row
+      {...stable}
+      id={row.id}
+      name={row.name}
+      avatarUri={row.avatarUri}
+      status={participantStatus(row)}
+      isMuted={!row.micEnabled}
+      hidesFace={row.cameraOn === false}
+      isWeak={qualityIsDegraded(row.quality)}
+      isPinned={row.pinned}
+      otherPage={row.page === currentPage ? null : row.page}
+    />
   );
   return (
     <RowList
@@ -119,15 +130,22 @@ const renderScroller = (props: ScrollViewProps) => (
   <ScrollView {...props} showsVerticalScrollIndicator={false} />
 );
 
-interface RowProps extends Omit<ParticipantPanelRow, 'page'>, RowActions {
+interface RowProps extends RowActions {
+  id: string;
+  name: string;
+  avatarUri?: string | null;
+  status: string;
+  isMuted: boolean;
+  hidesFace: boolean;
+  isWeak: boolean;
+  isPinned: boolean;
   /** Where to go to see this participant; null when they are in sight. */
   otherPage: number | null;
 }
 
-/** Somebody's speech draws again only their own row. */
+/** When somebody speaks, only their own row is drawn again. */
 const Row = memo(function Row(props: RowProps) {
-  const { id, name, avatarUri, micEnabled, cameraOn, quality, pinned, otherPage } = props;
-  const { onTogglePin, onGoToPage, onMenu } = props;
+  const { id, name, avatarUri, status, isPinned, otherPage } = props;
   return (
     <View style={styles.row}>
       <Avatar uri={avatarUri} name={name} size={36} onAccent />
@@ -136,29 +154,29 @@ const Row = memo(function Row(props: RowProps) {
           {name}
         </Text>
         <Text variant="caption" color="onMediaMuted" numberOfLines={1}>
-          {participantStatus(props)}
+          {status}
         </Text>
       </View>
-      {!micEnabled && <Icon name="mic-off" size={15} color="danger" />}
-      {cameraOn === false && <Icon name="video-off" size={15} color="onMediaMuted" />}
-      {qualityIsDegraded(quality) && <Icon name="wifi-off" size={15} color="onMediaMuted" />}
+      {props.isMuted && <Icon name="mic-off" size={15} color="danger" />}
+      {props.hidesFace && <Icon name="video-off" size={15} color="onMediaMuted" />}
+      {props.isWeak && <Icon name="wifi-off" size={15} color="onMediaMuted" />}
       {otherPage !== null && (
         <PanelButton
           label={`Перейти на страницу ${otherPage + 1}`}
           hitSlop={8}
-          onPress={() => onGoToPage(otherPage)}
+          onPress={() => props.onGoToPage(otherPage)}
         >
           <Icon name="corner-up-right" size={16} color="onMedia" />
         </PanelButton>
       )}
       <PanelButton
-        label={`${pinned ? 'Открепить' : 'Закрепить'}: ${name}`}
-        isSelected={pinned}
-        onPress={() => onTogglePin(id)}
+        label={`${isPinned ? 'Открепить' : 'Закрепить'}: ${name}`}
+        isSelected={isPinned}
+        onPress={() => props.onTogglePin(id)}
       >
-        <Ionicon name="pin" size={16} color={pinned ? 'onAccent' : 'onMedia'} />
+        <Ionicon name="pin" size={16} color={isPinned ? 'onAccent' : 'onMedia'} />
       </PanelButton>
-      <PanelButton label={`Действия: ${name}`} onPress={() => onMenu(id)}>
+      <PanelButton label={`Действия: ${name}`} onPress={() => props.onMenu(id)}>
         <Icon name="more-horizontal" size={16} color="onMedia" />
       </PanelButton>
     </View>
