@@ -120,7 +120,7 @@ const Rail = ({ height, strip, railCollapsed, onToggleRail }: RailProps) => (
       onPress={onToggleRail}
       style={({ pressed }) => [styles.toggle, pressed && styles.pressed]}
     >
-      <Text variant="title" color="onMedia" style={styles.arrow}>
+      <Text size={22} color="onMedia" style={styles.arrow}>
         {railCollapsed ? '‹' : '›'}
       </Text>
     </Pressable>
