@@ -5,6 +5,8 @@
 import { createListeners } from '@/lib/listeners';
 import type { AppThunk, RootState } from '@/store/types';
 
+import { callsActions } from '../slice';
+
 export type P2pFallbackReason =
   | 'error'
   | 'stalled'
@@ -52,10 +54,11 @@ export const getP2pMediaSnapshot = () => snapshot;
 
 const ON: P2pLocalMute = { micOn: true, camOn: true };
 
-/** For the current call: the user's last word, and until there is one what they chose before joining. */
-export const selectP2pLocalMute = (state: RootState): P2pLocalMute => ON;
+/** The call's own record of the user's last word: the media server's part of the call goes on with it. */
+export const selectP2pLocalMute = ({ calls: { current } }: RootState): P2pLocalMute =>
+  current?.ownMedia ?? ON;
 
-/** What the media server's part of the call starts with, in place of `startWith`; null for a call without link. */
+/** Nothing to carry over: both parts of a call read the same record. */
 export const getP2pMuteCarryover = (callId: string): P2pLocalMute | null => null;
 
 /** Starts the link of the current call when it is due; harmless when repeated. */
@@ -68,13 +71,16 @@ export const requireSfuTransport =
   (callId: string, reason: P2pFallbackReason): AppThunk =>
   () => {};
 
-export const p2pSetMicEnabled =
-  (on: boolean): AppThunk =>
-  () => {};
+const choose =
+  (choice: Partial<P2pLocalMute>): AppThunk =>
+  (dispatch, getState) => {
+    const { current } = getState().calls;
+    if (current) dispatch(callsActions.ownMediaChosen({ callId: current.callId, ...choice }));
+  };
 
-export const p2pSetCameraEnabled =
-  (on: boolean): AppThunk =>
-  () => {};
+export const p2pSetMicEnabled = (on: boolean) => choose({ micOn: on });
+
+export const p2pSetCameraEnabled = (on: boolean) => choose({ camOn: on });
 
 /** Tells whether the call now sends video. */
 export const p2pEnableVideo =
