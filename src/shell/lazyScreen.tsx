@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
-import { reloadIfReplaced, untilOnline } from '@/platform/start/pageBuild';
+import { hasAllCode, reloadIfReplaced, untilOnline } from '@/platform/start/pageBuild';
 import { whenIdle } from '@/platform/whenIdle';
 import { useTheme } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
@@ -53,6 +53,16 @@ export const loadScreens = () => {
     await load();
     // On the phone its modules run when somebody asks for it: better now than under the finger.
     void screens?.ConversationView;
+  });
+};
+
+/** For what isn't a view. The phone runs it at once; a page has nothing to load for it before its first screen. */
+export const onceLoaded = (run: (screens: Screens) => void) => {
+  if (hasAllCode) void load();
+  if (screens) return run(screens);
+  const stop = subscribe(() => {
+    stop();
+    if (screens) run(screens);
   });
 };
 

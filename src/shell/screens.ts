@@ -1,4 +1,4 @@
-/** Every view that the first screen doesn't need. They come after it, in a script of their own. */
+/** Every view that the first screen doesn't need, and what else can wait. They come after it, in a script of their own. */
 export { BotEditorView } from '@/bots/editing/BotEditorView';
 export { BotInfoView } from '@/bots/card/BotInfoView';
 export { BotsView } from '@/bots/BotsView';
@@ -7,6 +7,7 @@ export { DissolveOverlay } from '@/bubble/dissolve/DissolveOverlay';
 export { ReactorsScreen } from '@/bubble/reactors/ReactorsScreen';
 export { CallOverlay } from '@/calls/overlay/CallOverlay';
 export { CallsView } from '@/calls/history/CallsView';
+export { startSystemCalls } from '@/calls/system/startSystemCalls';
 export { ChannelFeedView } from '@/channels/feed/ChannelFeedView';
 export { ChannelImportView } from '@/channels/import/ChannelImportView';
 export { ChannelInfoView } from '@/channels/info/ChannelInfoView';

@@ -2,10 +2,12 @@ import { requireNativeModule } from 'expo';
 import * as Notifications from 'expo-notifications';
 
 import type {
+  ChannelSettings,
   ForegroundPresentation,
   NotificationChannel,
   NotificationContent,
   NotificationData,
+  NotificationPermission,
   PresentedNotification,
 } from './notifications.types';
 
@@ -16,6 +18,21 @@ export const setChannel = async ({ id, ...channel }: NotificationChannel) => {
     importance: Notifications.AndroidImportance.HIGH,
     showBadge: true,
   });
+};
+
+export const IMPORTANCE_HIGH: number = Notifications.AndroidImportance.HIGH;
+export const IMPORTANCE_NONE: number = Notifications.AndroidImportance.NONE;
+
+export const listChannels = async (): Promise<ChannelSettings[]> =>
+  (await Notifications.getNotificationChannelsAsync()).map(({ id, importance, sound }) => ({
+    id,
+    importance,
+    sound,
+  }));
+
+export const readPermission = async (): Promise<NotificationPermission> => {
+  const { granted, android } = await Notifications.getPermissionsAsync();
+  return { granted, appImportance: android?.importance ?? null };
 };
 
 export const listPresented = async (): Promise<PresentedNotification[]> =>

@@ -30,3 +30,18 @@ export interface NotificationChannel {
   /** Milliseconds of rest and vibration in turn. */
   vibrationPattern: number[];
 }
+
+/** What the user has made of a channel. */
+export interface ChannelSettings {
+  id: string;
+  /** On the package's scale. */
+  importance: number;
+  /** Null when it is silent. */
+  sound: unknown;
+}
+
+export interface NotificationPermission {
+  granted: boolean;
+  /** On the phone's scale; null when it isn't known. */
+  appImportance: number | null;
+}

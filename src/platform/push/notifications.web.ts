@@ -1,8 +1,10 @@
 import type {
+  ChannelSettings,
   ForegroundPresentation,
   NotificationChannel,
   NotificationContent,
   NotificationData,
+  NotificationPermission,
   PresentedNotification,
 } from './notifications.types';
 
@@ -48,6 +50,18 @@ const remove = (id: string) => {
 };
 
 export const setChannel = async (channel: NotificationChannel) => {};
+
+export const IMPORTANCE_HIGH = 6;
+export const IMPORTANCE_NONE = 2;
+
+export const listChannels = async (): Promise<ChannelSettings[]> => [
+  { id: 'incoming_calls', importance: IMPORTANCE_HIGH, sound: 'default' },
+];
+
+export const readPermission = async (): Promise<NotificationPermission> => ({
+  granted: true,
+  appImportance: null,
+});
 
 export const listPresented = async (): Promise<PresentedNotification[]> => shade.entries();
 

@@ -6,6 +6,7 @@ import {
   hasPermission,
   onMessage,
   onNotificationOpenedApp,
+  setBackgroundMessageHandler,
 } from '@react-native-firebase/messaging';
 import { PermissionsAndroid, Platform } from 'react-native';
 
@@ -58,6 +59,18 @@ const listen = (subscribe: () => () => void) => {
 /** Messages that arrive while the app is in front; the phone shows none of them by itself. */
 export const onForegroundMessage = (handler: (message: PushMessage) => void) =>
   listen(() => onMessage(getMessaging(), handler));
+
+/**
+ * Messages without a text of their own that arrive while the app isn't in front. The phone starts the app
+ * for them if need be, and lets it run until the promise settles.
+ */
+export const setBackgroundHandler = (handler: (message: PushMessage) => Promise<void>) => {
+  try {
+    setBackgroundMessageHandler(getMessaging(), handler);
+  } catch {
+    // Without the phone's push services none come.
+  }
+};
 
 let lastTapped: string | undefined;
 

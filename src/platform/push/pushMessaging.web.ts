@@ -11,6 +11,7 @@ const newToken = () => `browser-${Math.random().toString(36).slice(2)}`;
 let token = newToken();
 const foregroundHandlers = new Set<Handler>();
 const openedHandlers = new Set<Handler>();
+let handleInBackground: ((message: PushMessage) => Promise<void>) | undefined;
 let stream: EventSource | undefined;
 
 /** Does with a push what a phone does: an app in front gets it, otherwise the shade shows it. */
@@ -20,7 +21,7 @@ export const deliverPush = (message: PushMessage) => {
     return;
   }
   const { notification } = message;
-  if (!notification) return;
+  if (!notification) return void handleInBackground?.(message);
   shade.post({
     title: notification.title ?? null,
     body: notification.body ?? '',
@@ -64,6 +65,10 @@ export const deleteFcmToken = async () => {
 const listen = (handlers: Set<Handler>) => (handler: Handler) => {
   handlers.add(handler);
   return () => void handlers.delete(handler);
+};
+
+export const setBackgroundHandler = (handler: (message: PushMessage) => Promise<void>) => {
+  handleInBackground = handler;
 };
 
 export const onForegroundMessage = listen(foregroundHandlers);

@@ -1,3 +1,5 @@
+export const hasAllCode = false;
+
 /** Loads the page anew when the server has a newer build, which lacks the scripts of this one. Never fails. */
 export const reloadIfReplaced = async () => {
   const own = document.querySelector<HTMLScriptElement>('body script[src]:last-of-type');

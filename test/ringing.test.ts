@@ -1,0 +1,211 @@
+// @vitest-environment jsdom
+/** Plays the phone: a push for a call arrives, and the user does something on the phone's own call screen. */
+import { randomUUID } from 'node:crypto';
+import { inspect } from 'node:util';
+
+import { ANNA, ILYA, startWorld } from './apps';
+import { startClient } from './client';
+import type { LocalServer } from '../server/start';
+import { TestClient } from '../server/testClient';
+
+let server: LocalServer;
+let caller: TestClient;
+let storage: Map<string, string>;
+const placed: string[] = [];
+
+beforeAll(async () => {
+  server = await startWorld();
+  caller = new TestClient(server, server.tokenFor(ILYA));
+  await caller.next('start');
+  sessionStorage.setItem('call-screen', 'yes');
+});
+beforeEach(() => {
+  storage = new Map([['secure:auth_jwt', server.tokenFor(ANNA)]]);
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  for (const callId of placed.splice(0)) await caller.ask('callHangup', { callId });
+});
+afterAll(async () => {
+  caller.close();
+  await server.close();
+  expect(server.complaints).toEqual([]);
+});
+
+const call = async () => {
+  const dial = { chatId: ANNA, chatType: 'user', media: 'audio', clientCallId: randomUUID() };
+  const { callId } = await caller.ask<{ callId: string }>('callStart', dial);
+  placed.push(callId);
+  const metadata = { callId, chatType: 'user', chatId: ILYA, media: 'audio', seq: 1 };
+  const times = { createdAt: Date.now(), expiresAt: Date.now() + 45_000 };
+  return {
+    callId,
+    ring: {
+      messageType: 'incomingCall',
+      incomingCall: JSON.stringify({
+        serverCallId: callId,
+        hasVideo: false,
+        caller: { id: String(ILYA), displayName: 'Илья' },
+        metadata: { ...metadata, ...times, to: { userId: ANNA } },
+      }),
+    },
+    cancel: { messageType: 'cancelCall', cancelCall: JSON.stringify({ serverCallId: callId }) },
+  };
+};
+
+/** The process that a push, or the user, starts: all that runs before the first screen. */
+const startApp = async () => {
+  const app = await startClient(
+    server,
+    async () => ({
+      ...(await import('@/calls/system/startSystemCalls')),
+      ...(await import('@/platform/calls/callScreen.web')),
+      ...(await import('@/calls/system/pushes/handleCallPush')),
+      ...(await import('@/calls/control/acceptCall')),
+      ...(await import('@/calls/control/reset')),
+      ...(await import('@/calls/control/startCall')),
+    }),
+    storage,
+  );
+  const { api, store } = app;
+  api.startSystemCalls(store);
+  const restored = app.open();
+  return {
+    ...app,
+    push: api.handleCallPush,
+    screen: api.callScreenUser,
+    current: () => app.state().calls.current,
+    past: () => api.callScreenUser.past().map(({ reason }) => reason),
+    async end() {
+      await restored;
+      await app.dispatch(api.resetCallsOnLogout());
+      app.close();
+    },
+  };
+};
+
+type Phone = Awaited<ReturnType<typeof startApp>>;
+
+const isRinging = (phone: Phone, callId: string) =>
+  vi.waitFor(() =>
+    expect(phone.current()).toMatchObject({ callId, phase: 'incoming', systemRing: true }),
+  );
+const isOver = (phone: Phone, reason: string) =>
+  vi.waitFor(() => {
+    expect([phone.current(), phone.screen.shown()]).toEqual([null, null]);
+    expect(phone.past().at(-1)).toBe(reason);
+  });
+/** What Anna's devices have asked the server about the call. */
+const askedAbout = (callId: string) =>
+  server.received
+    .filter(({ userId, payload }) => userId === ANNA && inspect(payload).includes(callId))
+    .map(({ type }) => type);
+
+test('a push rings while the app is not running, and the answer ends in a call', async () => {
+  const { callId, ring } = await call();
+  const phone = await startApp();
+  void phone.push(ring);
+  await vi.waitFor(() => phone.screen.answer());
+  await vi.waitFor(() => expect(phone.current()).toMatchObject({ callId, phase: 'active' }));
+  await vi.waitFor(() => expect(phone.screen.shown()).toMatchObject({ status: 'connected' }));
+  expect((await caller.next('callAccepted')).data).toMatchObject({ callId });
+
+  phone.screen.end();
+  expect((await caller.next('callEnded')).data).toMatchObject({ callId, reason: 'completed' });
+  await isOver(phone, 'user');
+  await phone.end();
+});
+
+test('a ring that is refused on the phone ends for the caller, without opening the app', async () => {
+  const { callId, ring } = await call();
+  const phone = await startApp();
+  await phone.push(ring);
+  phone.screen.end();
+  expect((await caller.next('callEnded')).data).toMatchObject({ callId, reason: 'declined' });
+  await isOver(phone, 'user');
+  await phone.end();
+});
+
+test('a ring that is called off goes away unanswered, and may come again', async () => {
+  const { callId, ring, cancel } = await call();
+  const phone = await startApp();
+  await phone.push(ring);
+  await isRinging(phone, callId);
+  await phone.push(cancel);
+  await isOver(phone, 'unanswered');
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5000 });
+  for (const pushes of [
+    [ring, cancel],
+    [cancel, ring],
+  ]) {
+    await Promise.all(pushes.map(phone.push));
+    await isOver(phone, 'unanswered');
+  }
+  vi.setSystemTime(Date.now() + 5000);
+  await phone.push(ring);
+  await isRinging(phone, callId);
+  vi.useRealTimers();
+  expect(askedAbout(callId)).not.toContain('callDecline');
+  await caller.ask('callHangup', { callId });
+  await isOver(phone, 'remoteEnded');
+  await phone.end();
+});
+
+test('answered on another device, the phone stops ringing and refuses nothing', async () => {
+  const { callId, ring } = await call();
+  const tablet = new TestClient(server, server.tokenFor(ANNA));
+  await tablet.next('start');
+  const phone = await startApp();
+  await phone.push(ring);
+  await isRinging(phone, callId);
+  await vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
+  await tablet.ask('callAccept', { callId });
+  await isOver(phone, 'remoteEnded');
+  expect(askedAbout(callId)).not.toContain('callDecline');
+  await tablet.ask('callHangup', { callId });
+  tablet.close();
+  await phone.end();
+});
+
+test('an answer in the app ends the ring on the phone, and the call goes on', async () => {
+  const { callId, ring } = await call();
+  const phone = await startApp();
+  await phone.push(ring);
+  await isRinging(phone, callId);
+  await vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
+  await phone.dispatch(phone.api.acceptCall(callId));
+  expect(phone.past()).toEqual(['answeredElsewhere']);
+  expect(phone.current()).toMatchObject({ callId, phase: 'active' });
+  await phone.end();
+});
+
+test("a push for somebody else's call, or for one's own, rings nowhere", async () => {
+  const { ring } = await call();
+  storage.set('secure:auth_jwt', server.tokenFor(ILYA));
+  const phone = await startApp();
+  await phone.push(ring);
+  expect([phone.screen.shown(), phone.past()]).toEqual([null, []]);
+  await phone.end();
+});
+
+test('the phone shows a call that is placed in the app, and can end it', async () => {
+  const phone = await startApp();
+  await vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
+  await phone.dispatch(phone.api.startCall(ILYA, 'audio'));
+  const { callId } = phone.current()!;
+  await vi.waitFor(() => expect(phone.screen.shown()).toMatchObject({ status: 'connecting' }));
+  await caller.ask('callAccept', { callId });
+  await vi.waitFor(() => expect(phone.screen.shown()).toMatchObject({ status: 'connected' }));
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2000 });
+  phone.screen.end();
+  vi.useRealTimers();
+  await isOver(phone, 'user');
+
+  // The phone may refuse a call at once, say because of another app's.
+  await phone.dispatch(phone.api.startCall(ILYA, 'audio'));
+  await vi.waitFor(() => phone.screen.end());
+  expect(phone.current()).toMatchObject({ phase: 'outgoing' });
+  await phone.end();
+});
