@@ -1,3 +1,18 @@
+import { useEffect, useState } from 'react';
+import { shallowEqual } from 'react-redux';
+
+import { loadRoomRoles } from '@/people/groups/requests';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+
+import { useTracks } from '../room/client';
+import { selectCallView } from '../selectors';
+import { callsActions } from '../slice';
+import { GroupStage } from './GroupStage';
+import { useParticipantMenu } from './participantMenu';
+import type { CallRightsContext } from './ranks';
+import { livekitUserId } from './roster';
+import { useRoomPeople } from './useRoomPeople';
+
 export interface GroupGridProps {
   callId: string;
   mediaIsVideo: boolean;
@@ -6,5 +21,83 @@ export interface GroupGridProps {
   onMinimize: () => void;
 }
 
-/** The picture of a group call. */
-export const GroupGrid = (_: GroupGridProps) => null;
+/** The picture of a group call: everybody in its room, as the user has arranged them. */
+export function GroupGrid({ callId, mediaIsVideo, bottomStackHeight, onMinimize }: GroupGridProps) {
+  const dispatch = useAppDispatch();
+  const view = useAppSelector(selectCallView);
+  const spotlightUserId = useAppSelector(({ calls }) => calls.current?.spotlightUserId ?? null);
+  const { people, ownUserId, activeSpeakerId, isConnected } = useRoomPeople(mediaIsVideo);
+  const shares = useShares();
+  const [fullscreenId, setFullscreenId] = useState<string | null>(null);
+
+  const cards = people.map((person) => ({
+    ...person,
+    pinned: person.id === view.pinnedParticipantId,
+    spotlighted: person.id === String(spotlightUserId),
+    video: view.hiddenVideoIds.includes(person.id) ? undefined : person.video,
+  }));
+  const shown = view.hiddenSelf ? cards.filter(({ isLocal }) => !isLocal) : cards;
+  const openMenu = useParticipantMenu({
+    callId,
+    cards: shown,
+    rights: useRights(shown.map(({ id }) => Number(id))),
+    ownUserId,
+    showFullScreen: setFullscreenId,
+    onMinimize,
+  });
+
+  return (
+    <GroupStage
+      cards={cards}
+      shares={shares}
+      view={view}
+      fullscreenId={fullscreenId}
+      activeSpeakerId={activeSpeakerId}
+      spotlightUserId={spotlightUserId}
+      isSteady={isConnected}
+      bottomStackHeight={bottomStackHeight}
+      onPin={(participantId) => dispatch(callsActions.setPinned({ callId, participantId }))}
+      onPage={(page) => dispatch(callsActions.setViewPage({ callId, page }))}
+      onPanel={(open) => dispatch(callsActions.setParticipantPanelOpen({ callId, open }))}
+      onShare={(participantId) => dispatch(callsActions.setActiveShare({ callId, participantId }))}
+      onRail={(collapsed) => dispatch(callsActions.setShareRailCollapsed({ callId, collapsed }))}
+      onFullscreen={setFullscreenId}
+      onMenu={openMenu}
+    />
+  );
+}
+
+const useShares = () => {
+  const tracks = useTracks(['screen_share']).filter(({ publication }) => publication?.track);
+  const userIds = tracks.map(({ participant }) => livekitUserId(participant.identity));
+  const names = useAppSelector(
+    ({ users: { entities } }) => userIds.map((id) => (id === null ? null : entities.get(id)?.name)),
+    shallowEqual,
+  );
+  return tracks.map((track, i) => {
+    const { identity, isLocal } = track.participant;
+    return { id: identity, name: names[i] ?? 'Участник', isOwn: isLocal, track };
+  });
+};
+
+/** Who may moderate whom. */
+const useRights = (memberIds: number[]): CallRightsContext => {
+  const dispatch = useAppDispatch();
+  const call = useAppSelector(({ calls }) => calls.current);
+  const groupId = call?.chatType === 'group' ? call.chatId : null;
+  const roles = useAppSelector(({ chats }) => (groupId ? chats.roomRoles[groupId] : undefined));
+  const owner = useAppSelector(({ chats }) => (groupId ? chats.rooms[groupId]?.author : undefined));
+  const isMissing = groupId !== null && !roles;
+  useEffect(() => {
+    if (isMissing) void dispatch(loadRoomRoles(groupId));
+  }, [isMissing, groupId, dispatch]);
+
+  const admins = (roles ?? []).filter(({ role }) => role === 'owner' || role === 'admin');
+  return {
+    callerId: call?.callerId ?? null,
+    moderatorIds: call?.moderatorIds ?? [],
+    // The list of roles may leave the owner out.
+    groupAdminIds: [...admins.map(({ userId }) => userId), ...(owner ? [owner] : [])],
+    memberIds,
+  };
+};

@@ -1,7 +1,7 @@
 /** Where the tiles of one page of a group call stand. */
 import { resolveBreakpoint } from '@/ui/layout/breakpoint';
 
-interface CallLayoutConfig {
+export interface CallLayoutConfig {
   gap: number;
   minTileWidth: number;
   minTileHeight: number;

@@ -42,3 +42,5 @@ export const useTracks = (sources: ('camera' | 'screen_share')[]): TrackRef[] =>
 export const useRemoteParticipants = () => roomClient().useRemoteParticipants();
 export const useLocalParticipant = () => roomClient().useLocalParticipant();
 export const useRoom = () => roomClient().useRoomContext();
+/** False while the room connects for the first time or again: the others have vanished then. */
+export const useIsConnected = () => roomClient().useConnectionState() === 'connected';

@@ -7,6 +7,7 @@ export { LiveKitRoom as RoomView, VideoTrack as VideoView };
 /** The phone plays what arrives by itself. */
 export const RoomAudioRenderer = () => null;
 export {
+  useConnectionState,
   useLocalParticipant,
   useRemoteParticipants,
   useRoomContext,

@@ -9,6 +9,7 @@ import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 
 export {
   RoomAudioRenderer,
+  useConnectionState,
   useLocalParticipant,
   useRemoteParticipants,
   useRoomContext,

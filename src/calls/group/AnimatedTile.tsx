@@ -1,0 +1,104 @@
+import { memo, useLayoutEffect, useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+  type SharedValue,
+} from 'react-native-reanimated';
+
+import type { Place } from './places';
+import type { ParticipantCard } from './types';
+import { CallParticipantTile } from '../stage/CallParticipantTile';
+
+export const TILE_MOVE_MS = 200;
+
+export interface TileGestures {
+  /** Absent where a tap does nothing. */
+  onPress?: (participantId: string) => void;
+  onDoublePress: (participantId: string) => void;
+  onLongPress: (participantId: string) => void;
+}
+
+export interface AnimatedTileProps extends TileGestures {
+  card: ParticipantCard;
+  place: Place;
+  isLeaving: boolean;
+  /** How far the strip has been moved. */
+  scroll: SharedValue<number>;
+  isStripVertical: boolean;
+}
+
+/** A participant's tile, which moves to where it belongs. It takes a new size at once. */
+function Tile(props: AnimatedTileProps) {
+  const { card, place, onPress, onDoublePress, onLongPress } = props;
+  const { id, isLocal: _isLocal, ...shown } = card;
+  const { width, height, isHidden = false } = place;
+  const motion = useMotion(props);
+  return (
+    <Animated.View style={[styles.tile, isHidden && styles.hidden, motion]}>
+      <CallParticipantTile
+        {...shown}
+        width={width}
+        height={height}
+        onPress={onPress && (() => onPress(id))}
+        onDoublePress={() => onDoublePress(id)}
+        onLongPress={() => onLongPress(id)}
+      />
+    </Animated.View>
+  );
+}
+
+const glide = (to: number) => withTiming(to, { duration: TILE_MOVE_MS });
+
+const useMotion = ({ place, isLeaving, scroll, isStripVertical }: AnimatedTileProps) => {
+  const { isInStrip = false, isHidden = false } = place;
+  const x = useSharedValue(place.x);
+  const y = useSharedValue(place.y);
+  const opacity = useSharedValue(0);
+  const before = useRef({ isInStrip, isHidden });
+
+  useLayoutEffect(() => {
+    const along = isStripVertical ? y : x;
+    // It starts from where it is seen now.
+    if (isInStrip !== before.current.isInStrip) {
+      along.set(along.get() + (isInStrip ? scroll.get() : -scroll.get()));
+    }
+    const isSeenToMove = !isHidden && !before.current.isHidden;
+    x.set(isSeenToMove ? glide(place.x) : place.x);
+    y.set(isSeenToMove ? glide(place.y) : place.y);
+    before.current = { isInStrip, isHidden };
+  }, [place.x, place.y, isInStrip, isHidden, isStripVertical, scroll, x, y]);
+
+  useLayoutEffect(() => {
+    opacity.set(glide(isLeaving ? 0 : 1));
+  }, [isLeaving, opacity]);
+
+  return useAnimatedStyle(() => {
+    const shift = isInStrip ? scroll.get() : 0;
+    return {
+      opacity: opacity.get(),
+      transform: [
+        { translateX: x.get() - (isStripVertical ? 0 : shift) },
+        { translateY: y.get() - (isStripVertical ? shift : 0) },
+      ],
+    };
+  });
+};
+
+const isSame = <T extends object>(a: T, b: T) =>
+  Object.keys({ ...a, ...b }).every((key) => Object.is(a[key as keyof T], b[key as keyof T]));
+
+/** What happens to one participant, like speech, draws nobody else again. */
+export const AnimatedTile = memo(
+  Tile,
+  ({ card, place, ...rest }, next) =>
+    isSame(card, next.card) &&
+    isSame(place, next.place) &&
+    isSame<object>(rest, { ...next, card: undefined, place: undefined }),
+);
+
+const styles = StyleSheet.create({
+  tile: { position: 'absolute', left: 0, top: 0 },
+  hidden: { display: 'none' },
+});
