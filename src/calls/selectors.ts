@@ -28,7 +28,8 @@ export const selectActiveCallBar = (chatId: number, chatType: ChatType) =>
   createAppSelector(
     [
       ({ calls }) => calls.activeByChat[chatKey(chatId, chatType)],
-      ({ calls: { current } }) => current?.chatId === chatId && current.chatType === chatType,
+      ({ calls: { current } }) =>
+        current?.chatId === chatId && current.chatType === chatType && current.phase !== 'ended',
       ({ users }) => users.entities,
     ],
     (call, isIn, users) => {

@@ -340,10 +340,12 @@ describe('calls in chats', () => {
     expect(Object.keys(activeByChat)).toEqual(['group:2']);
   });
 
-  test('offer a preview only while no call is up', () => {
+  test('offer a preview unless a call is up; one that has ended gives way', () => {
     const open = joinPreviewOpened({ chatId: 1, chatType: 'group', media: 'video' });
     expect(after(open).joinPreview).toMatchObject({ micOn: true, camOn: true });
     expect(after(ring(), open).joinPreview).toBeNull();
+    const over = after(dial(), ended({ callId: 'a', seq: 20, reason: 'completed' }), open);
+    expect(over).toMatchObject({ current: null, joinPreview: { chatId: 1 } });
   });
 
   test.each([

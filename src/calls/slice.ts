@@ -321,7 +321,8 @@ const slice = createSlice({
     },
 
     joinPreviewOpened(state, { payload }: PayloadAction<ChatRef & { media: CallMedia }>) {
-      if (state.current) return;
+      if (state.current && state.current.phase !== 'ended') return;
+      leave(state);
       const { chatId, chatType, media } = payload;
       state.joinPreview = { chatId, chatType, media, micOn: true, camOn: media === 'video' };
     },

@@ -19,13 +19,15 @@ export function CallGround({ avatar }: CallGroundProps) {
   return (
     <View aria-hidden style={[styles.ground, { backgroundColor: color.accent }]}>
       {address && address !== missing && (
-        <Picture
-          uri={address}
-          isBlurred
-          fades
-          onError={() => setMissing(address)}
-          style={styles.picture}
-        />
+        <View style={styles.picture}>
+          <Picture
+            uri={address}
+            isBlurred
+            fades
+            onError={() => setMissing(address)}
+            style={styles.fill}
+          />
+        </View>
       )}
       <LinearGradient colors={SHADE} style={StyleSheet.absoluteFill} />
     </View>
@@ -36,6 +38,15 @@ const SHADE = ['rgba(20,6,64,0.05)', 'rgba(20,6,64,0.45)'] as const;
 
 const styles = StyleSheet.create({
   ground: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
-  // Larger than the screen: a blurred edge would let the ground through.
-  picture: { position: 'absolute', top: -60, right: -60, bottom: -60, left: -60, opacity: 0.35 },
+  /** Enlarged after it was blurred, so that no shape is left of it. */
+  picture: {
+    position: 'absolute',
+    top: '35%',
+    left: '35%',
+    width: '30%',
+    height: '30%',
+    opacity: 0.4,
+    transform: [{ scale: 5 }],
+  },
+  fill: { width: '100%', height: '100%' },
 });

@@ -7,12 +7,14 @@ import { useDismissActionSheet } from '@/ui/sheet';
 import { useLingering } from '@/ui/useLingering';
 
 import { callCover } from './callCover';
+import { CallJoinPreview } from './CallJoinPreview';
 import { CurrentCall } from './CurrentCall';
 import { useCameraHandoff } from './useCameraHandoff';
 
 /** Above every screen: the call that this device takes part in or that rings here. */
 export function CallOverlay() {
   const call = useAppSelector(({ calls }) => calls.current);
+  const preview = useAppSelector(({ calls }) => calls.joinPreview);
   const camera = useCameraHandoff();
   const covers = useSyncExternalStore(callCover.subscribe, callCover.get);
   const justUncovered = useLingering(covers, DOUBLE_PRESS_MS) && !covers;
@@ -26,6 +28,9 @@ export function CallOverlay() {
       {/* Whoever presses twice to leave a call means nothing that lies below it. */}
       {justUncovered && <View style={styles.catch} />}
       {call && <CurrentCall key={call.callId} call={call} camera={camera} />}
+      {!call && preview && (
+        <CallJoinPreview preview={preview} onHoldingChange={camera.onHoldingChange} />
+      )}
     </>
   );
 }
