@@ -7,6 +7,7 @@ import { Pressable } from '@/platform/Pressable';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
+import { useFullDetail } from './useFullDetail';
 import { useScreenZoom } from './useScreenZoom';
 import { containSize } from './zoom';
 import { roomClient, type TrackRef } from '../room/client';
@@ -39,7 +40,8 @@ export function CallScreenShareStage(props: CallScreenShareStageProps) {
   const { track, width, height, sources, activeId, onPick, strip, expanded, isOwnShare } = props;
   const { VideoView } = roomClient();
   const source = track.publication?.dimensions ?? UNKNOWN_SIZE;
-  const { gesture, style, reset } = useScreenZoom(source, { width, height });
+  const { gesture, style, isEnlarged, reset } = useScreenZoom(source, { width, height });
+  useFullDetail(track, isEnlarged, source);
   const pick = (id: string) => {
     onPick(id);
     reset();

@@ -1,6 +1,12 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
-import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import {
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 
 import type { Point, Size } from '@/lib/geometry';
 
@@ -75,12 +81,21 @@ export const useScreenZoom = (source: Size, viewport: Size) => {
   const stayWithin = useEffectEvent(() => zoom.set(clampZoom(zoom.get(), source, viewport)));
   useEffect(() => stayWithin(), [source.width, source.height, viewport.width, viewport.height]);
 
+  const [isEnlarged, setEnlarged] = useState(false);
+  useAnimatedReaction(
+    () => isZoomed(zoom.get()),
+    (isNow, before) => {
+      if (isNow !== before) scheduleOnRN(setEnlarged, isNow);
+    },
+  );
+
   const style = useAnimatedStyle(() => {
     const { scale, x, y } = zoom.get();
     return { transform: [{ translateX: x }, { translateY: y }, { scale }] };
   });
 
   return {
+    isEnlarged,
     style,
     gesture: Gesture.Simultaneous(pinch, Gesture.Exclusive(doubleTap, pan)),
     reset: () => zoom.set(IDENTITY_ZOOM),
