@@ -2,38 +2,30 @@
  * The one direct link of the app, from an answered call to its end or to the media server. Only the call screens
  * use it; what comes with the first screen knows `signals.ts` alone.
  */
+import { captureCallDiag } from '@/lib/clientLog';
+import { keepTrying } from '@/lib/keepTrying';
 import { createListeners } from '@/lib/listeners';
+import { request } from '@/lib/request';
 import type { AppThunk, RootState } from '@/store/types';
 
+import type { CameraFacing } from './camera';
+import { describeError, makeEnvelope, type P2pSignalEnvelope } from './envelope';
+import { createP2pSession, type P2pFallbackReason, type P2pSession } from './peer';
+import { hasLink, openLink, stopP2pSession } from './signals';
+import { errorOf } from '../control/reply';
+import { selectCallTransportOf } from '../selectors';
 import { callsActions } from '../slice';
-
-export type P2pFallbackReason =
-  | 'error'
-  | 'stalled'
-  | 'timeout'
-  | 'ice-failed'
-  | 'disconnected'
-  | 'media-denied'
-  | 'peer-bye'
-  | 'surface-load-failed';
-
-export type CameraFacing = 'user' | 'environment';
+import type { CallRecord, OwnMedia } from '../types';
 
 export interface P2pMediaSnapshot {
   callId: string | null;
-  /** Another record whenever its tracks change, so that views see it. */
+  /** The user's camera; null while it is off. Another one whenever the camera has been opened anew. */
   local: MediaStream | null;
   remote: MediaStream | null;
   /** Pictures arrive from the other side. Without them its place in the view is empty. */
   remoteHasVideo: boolean;
   connected: boolean;
   facing: CameraFacing;
-}
-
-/** What the user wants to be heard and seen of them; holds from before the link until after it. */
-export interface P2pLocalMute {
-  micOn: boolean;
-  camOn: boolean;
 }
 
 export const NO_MEDIA: P2pMediaSnapshot = {
@@ -45,48 +37,160 @@ export const NO_MEDIA: P2pMediaSnapshot = {
   facing: 'user',
 };
 
-const media = createListeners();
-const snapshot = NO_MEDIA;
+/** A call whose link takes longer goes over to the media server, whatever holds it up. */
+const WATCHDOG_MS = 25_000;
 
-/** Tells of changes to the snapshot and to the user's choices. */
+const media = createListeners();
+let snapshot = NO_MEDIA;
+let link: { callId: string; session: P2pSession } | null = null;
+
 export const subscribeP2pMedia = media.subscribe;
 export const getP2pMediaSnapshot = () => snapshot;
 
-const ON: P2pLocalMute = { micOn: true, camOn: true };
+const show = (next: P2pMediaSnapshot) => {
+  snapshot = next;
+  media.tell();
+};
 
-/** The call's own record of the user's last word: the media server's part of the call goes on with it. */
-export const selectP2pLocalMute = ({ calls: { current } }: RootState): P2pLocalMute =>
-  current?.ownMedia ?? ON;
+const linkOf = (callId: string) => (link?.callId === callId ? link.session : null);
 
-/** Nothing to carry over: both parts of a call read the same record. */
-export const getP2pMuteCarryover = (callId: string): P2pLocalMute | null => null;
+/** The current call, while it goes directly from device to device. */
+const directCall = ({ calls: { current } }: RootState, callId: string) =>
+  current?.callId === callId && selectCallTransportOf(current) === 'p2p' ? current : null;
 
 /** Starts the link of the current call when it is due; harmless when repeated. */
 export const ensureP2pSession =
   (callId: string): AppThunk =>
-  () => {};
-
-/** Gives the direct link up for the media server. */
-export const requireSfuTransport =
-  (callId: string, reason: P2pFallbackReason): AppThunk =>
-  () => {};
-
-const choose =
-  (choice: Partial<P2pLocalMute>): AppThunk =>
   (dispatch, getState) => {
-    const { current } = getState().calls;
-    if (current) dispatch(callsActions.ownMediaChosen({ callId: current.callId, ...choice }));
+    const call = directCall(getState(), callId);
+    if (call?.phase !== 'active' || hasLink(callId)) return;
+    const fallBack = (reason: P2pFallbackReason, detail?: string) => {
+      // Not left to the store, which takes nothing more after a logout: no microphone may stay open.
+      giveUpLink(callId, reason);
+      dispatch(fellBack(callId, reason, detail));
+    };
+    if (call.callerId === null) return fallBack('error', 'no callerId in call state');
+    const isCaller = call.callerId === getState().auth.userId;
+    const choose = (choice: Partial<OwnMedia>) => dispatch(chosen(callId, choice));
+    try {
+      openLink(callId, () => startLink({ call, isCaller, choose, fallBack }));
+    } catch (error) {
+      fallBack('error', `create: ${describeError(error)}`);
+    }
   };
 
-export const p2pSetMicEnabled = (on: boolean) => choose({ micOn: on });
+interface Start {
+  call: CallRecord;
+  isCaller: boolean;
+  choose: (choice: Partial<OwnMedia>) => void;
+  fallBack: (reason: P2pFallbackReason, detail?: string) => void;
+}
 
-export const p2pSetCameraEnabled = (on: boolean) => choose({ camOn: on });
+const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
+  const { callId, iceServers, ownMedia } = call;
+  const change = (news: Partial<P2pMediaSnapshot>) => show({ ...snapshot, callId, ...news });
+  const stopSending: (() => void)[] = [];
+  const watchdog = setTimeout(() => fallBack('stalled'), WATCHDOG_MS);
 
-/** Tells whether the call now sends video. */
+  const session = createP2pSession({
+    ...ownMedia,
+    role: isCaller ? 'offer' : 'answer',
+    iceServers: iceServers ?? [],
+    sendSignal(envelope) {
+      // Again and again while the link lives, until the server has handed it on.
+      stopSending.push(keepTrying(() => sendSignal(callId, envelope)));
+    },
+    onRemoteStream: (remote, remoteHasVideo) => change({ remote, remoteHasVideo }),
+    onConnected(connected) {
+      if (connected) {
+        clearTimeout(watchdog);
+        captureCallDiag('info', `p2pConnected:${callId}`, { callId });
+      }
+      change({ connected });
+    },
+    onCamera(local, facing) {
+      choose({ camOn: local !== null });
+      change({ local, facing });
+    },
+    onFailed: fallBack,
+  });
+  link = { callId, session };
+
+  return {
+    take: session.ingest,
+    end() {
+      link = null;
+      clearTimeout(watchdog);
+      session.close(false);
+      stopSending.forEach((stop) => stop());
+      if (snapshot.callId !== null) show(NO_MEDIA);
+    },
+  };
+};
+
+/** Tells whether the other device has been reached. */
+const sendSignal = async (callId: string, payload: P2pSignalEnvelope) =>
+  errorOf(await request('callP2pSignal', { callId, payload })) === null;
+
+/** The other side follows to the media server, unless it has gone first. */
+const giveUpLink = (callId: string, reason: P2pFallbackReason) => {
+  const session = linkOf(callId);
+  const isTold = reason === 'peer-bye';
+  if (session) session.close(!isTold);
+  else if (!isTold) void sendSignal(callId, makeEnvelope(1, { kind: 'bye' }));
+  stopP2pSession(callId);
+};
+
+const fellBack =
+  (callId: string, reason: P2pFallbackReason, detail: string | null = null): AppThunk =>
+  (dispatch, getState) => {
+    if (!directCall(getState(), callId)) return;
+    captureCallDiag('warn', `p2pFallback:${callId}:${reason}`, { callId, reason, detail });
+    dispatch(callsActions.p2pFellBack({ callId, reason }));
+  };
+
+/** Gives the direct way up for the media server. */
+export const requireSfuTransport =
+  (callId: string, reason: P2pFallbackReason): AppThunk =>
+  (dispatch, getState) => {
+    if (!directCall(getState(), callId)) return;
+    giveUpLink(callId, reason);
+    dispatch(fellBack(callId, reason));
+  };
+
+/** The call's record keeps it: a link that starts later goes by it, and so does the media server's part. */
+const chosen = (callId: string, choice: Partial<OwnMedia>) =>
+  callsActions.ownMediaChosen({ callId, ...choice });
+
+export const p2pSetMicEnabled =
+  (on: boolean): AppThunk =>
+  (dispatch, getState) => {
+    const { current } = getState().calls;
+    if (!current) return;
+    dispatch(chosen(current.callId, { micOn: on }));
+    linkOf(current.callId)?.setMicEnabled(on);
+  };
+
+/** Tells whether the call now sends video. Before there is a link, the camera opens with it. */
 export const p2pEnableVideo =
   (callId: string): AppThunk<Promise<boolean>> =>
-  async () =>
-    false;
+  async (dispatch, getState) => {
+    const session = linkOf(callId);
+    if (session) return session.enableVideo();
+    if (!directCall(getState(), callId)) return false;
+    dispatch(chosen(callId, { camOn: true }));
+    return true;
+  };
+
+export const p2pSetCameraEnabled =
+  (on: boolean): AppThunk =>
+  (dispatch, getState) => {
+    const { current } = getState().calls;
+    if (!current) return;
+    if (on) return void dispatch(p2pEnableVideo(current.callId));
+    dispatch(chosen(current.callId, { camOn: false }));
+    linkOf(current.callId)?.disableVideo();
+  };
 
 /** Between the front and the back camera. */
-export const p2pSwitchCamera = () => {};
+export const p2pSwitchCamera = () => link?.session.switchCamera();

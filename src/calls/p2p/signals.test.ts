@@ -1,6 +1,6 @@
 import { createStore } from '@/store/store';
 
-import { ingestP2pSignal, ownLink, resetP2pOnLogout, stopP2pSession } from './signals';
+import { ingestP2pSignal, openLink, resetP2pOnLogout, stopP2pSession } from './signals';
 import { callsActions } from '../slice';
 
 const { dispatch } = createStore();
@@ -15,7 +15,8 @@ const receive = (callId: string, payload: unknown, toDeviceUuid = 'mine') =>
 /** Starts a link and tells what it has taken, and whether it has ended. */
 const link = (callId: string) => {
   const seen = { taken: [] as unknown[], isOver: false };
-  ownLink({ callId, take: (payload) => seen.taken.push(payload), end: () => (seen.isOver = true) });
+  const take = (payload: unknown) => void seen.taken.push(payload);
+  openLink(callId, () => ({ take, end: () => void (seen.isOver = true) }));
   return seen;
 };
 

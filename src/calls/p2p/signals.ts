@@ -10,8 +10,7 @@ interface P2pSignal {
   payload: unknown;
 }
 
-interface LinkOwner {
-  callId: string;
+interface Link {
   take: (payload: unknown) => void;
   end: () => void;
 }
@@ -20,7 +19,7 @@ const MOST_EARLY_SIGNALS = 64;
 
 /** What came before there was a link to take it. */
 let early: { callId: string; payloads: unknown[] } | null = null;
-let owner: LinkOwner | null = null;
+let owner: (Link & { callId: string }) | null = null;
 
 export const ingestP2pSignal =
   ({ callId, toDeviceUuid, payload }: P2pSignal, ownDeviceUuid: string | null): AppThunk =>
@@ -31,7 +30,7 @@ export const ingestP2pSignal =
     if (early.payloads.length < MOST_EARLY_SIGNALS) early.payloads.push(payload);
   };
 
-const release = () => {
+export const resetP2pOnLogout = () => {
   const ended = owner;
   owner = null;
   early = null;
@@ -40,17 +39,16 @@ const release = () => {
 
 /** A link of another call is left alone. */
 export const stopP2pSession = (callId: string) => {
-  if ((owner ?? early)?.callId === callId) release();
+  if ((owner ?? early)?.callId === callId) resetP2pOnLogout();
 };
 
-export const resetP2pOnLogout = release;
+export const hasLink = (callId: string) => owner?.callId === callId;
 
-export const ownsLink = (callId: string) => owner?.callId === callId;
-
-/** There is one link at a time: the one before ends. The new one gets what has come for it. */
-export const ownLink = (next: LinkOwner) => {
-  const payloads = early?.callId === next.callId ? early.payloads : [];
-  release();
-  owner = next;
-  payloads.forEach(next.take);
+/** Opens the one link there is; that of another call ends before. */
+export const openLink = (callId: string, open: () => Link) => {
+  const payloads = early?.callId === callId ? early.payloads : [];
+  resetP2pOnLogout();
+  const link = open();
+  owner = { callId, ...link };
+  payloads.forEach(link.take);
 };

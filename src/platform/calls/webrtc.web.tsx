@@ -27,10 +27,13 @@ export const StreamView = ({ stream, mirror, zOrder, style }: StreamViewProps) =
   );
 };
 
+export const endStream = (stream: MediaStream) =>
+  stream.getTracks().forEach((track) => track.stop());
+
 /** Plays until the returned function is called, whatever is on the screen meanwhile. */
-export const playSound = (stream: MediaStream) => {
+export const playSound = (track: MediaStreamTrack) => {
   const player = new Audio();
-  player.srcObject = stream;
+  player.srcObject = new MediaStream([track]);
   player.play().catch(() => {});
   return () => {
     player.pause();
