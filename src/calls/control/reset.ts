@@ -6,11 +6,12 @@ import { cancelCallTimers, dropLeaves } from './leaving';
 import { forgetRingings } from './rings';
 import { forgetDials } from './startCall';
 import { resetP2pOnLogout } from '../p2p/signals';
+import { callsActions } from '../slice';
 
 const LONGEST_WAIT_MS = 2000;
 
-/** Leaves the call while there is still a connection. The slice is cleared with the whole store. */
-export const resetCallsOnLogout = (): AppThunk<Promise<void>> => async (_, getState) => {
+/** Leaves the call while there is still a connection. */
+export const resetCallsOnLogout = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const { current } = getState().calls;
   const isRing = current?.phase === 'incoming' && !isAnswering(current.callId);
   dropLeaves();
@@ -19,7 +20,10 @@ export const resetCallsOnLogout = (): AppThunk<Promise<void>> => async (_, getSt
   forgetRingings();
   cancelCallTimers();
   resetP2pOnLogout();
-  if (!current || current.phase === 'ended') return;
+  if (!current) return;
+  // The rest of the logout takes its time, and nobody may be heard or seen during it.
+  dispatch(callsActions.left(current));
+  if (current.phase === 'ended') return;
   const type = isRing ? 'callDecline' : 'callHangup';
   await request(type, { callId: current.callId }, { timeoutMs: LONGEST_WAIT_MS });
 };

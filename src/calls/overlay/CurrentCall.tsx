@@ -26,7 +26,7 @@ import { acceptCall } from '../control/acceptCall';
 import { declineCall, hangupCall } from '../control/leaving';
 import { useKeepAwakeDuringCall } from '../devices/useKeepAwakeDuringCall';
 import { useKeyboardDownDuringCall } from '../devices/useKeyboardDownDuringCall';
-import { ensureP2pSession, getP2pMuteCarryover, requireSfuTransport } from '../p2p/session';
+import { ensureP2pSession, requireSfuTransport } from '../p2p/session';
 import { selectCallTransportOf } from '../selectors';
 import { callsActions } from '../slice';
 import type { CallRecord } from '../types';
@@ -119,7 +119,6 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
     peerName: names.title,
     peerAvatar: names.avatar,
   };
-  const carried = call.p2pFellBack ? getP2pMuteCarryover(callId) : null;
   const showsLive = isActive && !isP2p && grant !== null && camera.isFree;
 
   return (
@@ -147,8 +146,8 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
             isGroup: chatType === 'group',
             onPeerLeft: steps.hangup,
             systemUi: call.systemRing,
-            startWithMicMuted: startWith?.micOn === false || carried?.micOn === false,
-            startWithCameraOff: startWith?.camOn === false || carried?.camOn === false,
+            startWithMicMuted: !call.ownMedia.micOn,
+            startWithCameraOff: !call.ownMedia.camOn,
           }}
         />
       ) : (

@@ -90,7 +90,6 @@ const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
   const { callId, iceServers, ownMedia } = call;
   const change = (news: Partial<P2pMediaSnapshot>) => show({ ...snapshot, callId, ...news });
   const stopSending: (() => void)[] = [];
-  const watchdog = setTimeout(() => fallBack('stalled'), WATCHDOG_MS);
 
   const session = createP2pSession({
     ...ownMedia,
@@ -114,6 +113,7 @@ const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
     },
     onFailed: fallBack,
   });
+  const watchdog = setTimeout(() => fallBack('stalled'), WATCHDOG_MS);
   link = { callId, session };
 
   return {
