@@ -104,6 +104,8 @@ const config: ExpoConfig = {
     intentFilters: links(),
     permissions: ['android.permission.CAMERA', 'android.permission.RECORD_AUDIO'],
     blockedPermissions: [
+      'android.permission.BLUETOOTH_ADMIN',
+      'android.permission.FOREGROUND_SERVICE_PHONE_CALL',
       'android.permission.READ_MEDIA_AUDIO',
       'android.permission.WRITE_CONTACTS',
       'android.permission.SYSTEM_ALERT_WINDOW',
@@ -127,6 +129,7 @@ const config: ExpoConfig = {
     ['expo-build-properties', { android: { minSdkVersion: 26 } }],
     ['./plugins/clear-text.js', { hosts: hostsInClearText() }],
     './plugins/current-intent.js',
+    './plugins/call-media.js',
     ['./plugins/storage-size.js', { megabytes: 50 }],
     ['expo-media-library', { granularPermissions: ['photo', 'video'] }],
     'expo-contacts',

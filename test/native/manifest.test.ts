@@ -34,6 +34,16 @@ const pathOf = (path: string) => `${PROJECT}/android/${path}`;
 const read = (path: string) => readFileSync(pathOf(path), 'utf8');
 const readManifest = () => read('app/src/main/AndroidManifest.xml');
 
+const CALL_SERVICE =
+  'modules/call-keeper/android/src/main/java/app/zelori/callkeeper/CallService.kt';
+const PACKAGE = 'node_modules/expo-callkit-telecom/android/src/main';
+/** Where the package for the phone's call screen has its texts. */
+const callScreen = [
+  'java/expo/modules/callkittelecom/IncomingCallActivity.kt',
+  'java/expo/modules/callkittelecom/managers/CallNotificationManager.kt',
+  'res/layout/activity_incoming_call.xml',
+].map((path) => readFileSync(`${PACKAGE}/${path}`, 'utf8'));
+
 const CLEAR_TEXT = 'app/src/main/res/xml/network_security_config.xml';
 
 // A copy, so that an android/ folder that somebody works in stays as it is.
@@ -71,6 +81,42 @@ describe('without settings', () => {
       .map((service) => /android:name="([\w.]+)"/.exec(service)?.[1] ?? '')
       .filter((name) => !manifest.includes(`${name}" tools:node="remove"`));
     expect(services).toEqual(['.ReactNativeFirebaseMessagingService']);
+  });
+
+  test('calls go on in the background, and may use there what the user has allowed', () => {
+    const keeper = readFileSync('modules/call-keeper/android/src/main/AndroidManifest.xml', 'utf8');
+    for (const type of ['microphone', 'camera']) {
+      expect(keeper).toMatch(new RegExp(`foregroundServiceType="[^"]*${type}`));
+      expect(keeper).toContain(`FOREGROUND_SERVICE_${type.toUpperCase()}"`);
+    }
+    expect(read('app/src/main/java/app/zelori/MainApplication.kt')).toMatch(
+      /LiveKitReactNative\.setup\(this\)\s[^}]*loadReactNative\(this\)/,
+    );
+  });
+
+  test('the phone may show a ring on its locked screen', () => {
+    const needed = ['MANAGE_OWN_CALLS', 'POST_NOTIFICATIONS', 'USE_FULL_SCREEN_INTENT'];
+    const ofCallScreen = packageManifests.find((text) => text.includes('IncomingCallActivity'));
+    for (const name of needed) {
+      expect(ofCallScreen).toContain(`android.permission.${name}"`);
+      expect(manifest).not.toMatch(new RegExp(`${name}" tools:node="remove"`));
+    }
+    // What comes while it is shown is for the handler of pushes, not for an app in front.
+    const [ringing] = firebase['react-native'].android_background_activity_names;
+    expect(ofCallScreen).toContain(`android:name="${ringing}"`);
+  });
+
+  test("the phone's call screen speaks Russian, and the app knows its notifications", () => {
+    const text = /(?:android:text|contentDescription|description|else|\?:) ?=? ?"([^"]{2,})"/g;
+    const texts = callScreen.flatMap((source) => [...source.matchAll(text)].map(([, own]) => own));
+    expect(texts.filter((own) => /[а-яё]/i.test(own)).length).toBeGreaterThan(8);
+    expect(texts.filter((own) => /^[A-Z]/.test(own))).toEqual([]);
+    for (const file of ['src/platform/calls/callScreen.ts', CALL_SERVICE]) {
+      const [id] = /expo_callkit_telecom_\w+/.exec(readFileSync(file, 'utf8'))!;
+      expect(callScreen.join()).toContain(`"${id}"`);
+    }
+    expect(callScreen.join()).toContain('"notification_icon"');
+    expect(existsSync(pathOf('app/src/main/res/drawable-mdpi/notification_icon.png'))).toBe(true);
   });
 
   test('pushes come through the channel that the app sets up', () => {

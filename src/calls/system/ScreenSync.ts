@@ -183,15 +183,15 @@ export class ScreenSync {
   /** The app may have been started by the answer, and have no connection yet. */
   private async acceptUntil(callId: string, deadline: number) {
     for (;;) {
+      const { current } = this;
+      if (current?.callId !== callId || current.phase !== 'incoming') {
+        return current?.callId === callId && current.phase === 'active';
+      }
       const { error } = await this.store.dispatch(acceptCall(callId));
       if (!error) return true;
       const mayHelp = error === 'TRANSPORT' || error === 'UNAVAILABLE';
       if (!mayHelp || Date.now() >= deadline) return false;
       await pause(ANSWER_RETRY_MS);
-      const { current } = this;
-      if (current?.callId !== callId || current.phase !== 'incoming') {
-        return current?.callId === callId && current.phase === 'active';
-      }
     }
   }
 
