@@ -3,13 +3,18 @@ import { createAppSelector } from '@/store/createAppSelector';
 import type { RootState } from '@/store/types';
 
 import { DEFAULT_CALL_VIEW } from './slice';
-import type { CallMediaMode, CallPeer, CallRecord, CallView } from './types';
+import type { CallMediaMode, CallPeer, CallRecord, CallView, OwnMedia } from './types';
 
 const UNTOUCHED_VIEW: CallView = { callId: '', ...DEFAULT_CALL_VIEW };
 
 /** How the user has arranged the current call. */
 export const selectCallView = ({ calls: { current, view } }: RootState) =>
   view && view.callId === current?.callId ? view : UNTOUCHED_VIEW;
+
+const SILENT: OwnMedia = { micOn: false, camOn: false };
+
+/** Whether the user wants to be heard and seen in the current call. */
+export const selectOwnMedia = ({ calls: { current } }: RootState) => current?.ownMedia ?? SILENT;
 
 export const selectCallTransportOf = (call: CallRecord | null): CallMediaMode =>
   call?.mediaMode === 'p2p' && !call.p2pFellBack ? 'p2p' : 'sfu';

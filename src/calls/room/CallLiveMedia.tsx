@@ -1,13 +1,63 @@
-import { View } from 'react-native';
+import { useEffect, useState } from 'react';
 
-import { CallButton } from '../overlay/CallButton';
+import { useAppStore } from '@/store/hooks';
+
+import { CallControls } from './CallControls';
+import { CallNotice } from './CallNotice';
+import { callRoomOptions, roomClient, startAudioSessionSafe, stopAudioSessionSafe } from './client';
+import { RoomMedia } from './RoomMedia';
+import { stayInRoom } from './stayInRoom';
+import { watchPeer } from './watchPeer';
 import type { CallLiveMediaProps } from '../overlay/mediaProps';
+import { CallMediaFrame } from '../stage/CallMediaFrame';
 
-export function CallLiveMedia({ minimized, bottomHostStyle, onHangup }: CallLiveMediaProps) {
-  if (minimized) return null;
+/**
+ * A call through the media server, for as long as it lasts: minimised, it is still heard. The room is joined with
+ * the call's own grant, so that a newer one leaves the running connection alone.
+ */
+export function CallLiveMedia(props: CallLiveMediaProps) {
+  const { callId, media, isGroup, minimized, systemUi, onPeerLeft } = props;
+  const { Room, RoomAudioRenderer, RoomContext } = roomClient();
+  const [room] = useState(() => new Room(callRoomOptions));
+  const store = useAppStore();
+
+  useEffect(() => {
+    startAudioSessionSafe();
+    return stopAudioSessionSafe;
+  }, []);
+  useEffect(() => stayInRoom(room, store, callId), [room, store, callId]);
+  useEffect(() => (isGroup ? undefined : watchPeer(room, onPeerLeft)), [room, isGroup, onPeerLeft]);
+
   return (
-    <View style={bottomHostStyle}>
-      <CallButton icon="phone-off" label="Завершить" tone="reject" onPress={onHangup} />
-    </View>
+    <RoomContext value={room}>
+      <RoomAudioRenderer />
+      {!minimized && <Surface {...props} />}
+      <CallNotice callId={callId} media={media} systemUi={systemUi} minimized={minimized} />
+    </RoomContext>
   );
 }
+
+const Surface = ({
+  callId,
+  media,
+  isGroup,
+  bottomHostStyle,
+  onMinimize,
+  onOpenChat,
+  onHangup,
+  peerName,
+  peerAvatar,
+}: CallLiveMediaProps) => (
+  <CallMediaFrame
+    callId={callId}
+    bottomHostStyle={bottomHostStyle}
+    renderStage={(bottomStackHeight) => (
+      <RoomMedia
+        {...{ callId, media, isGroup, bottomStackHeight, onMinimize, peerName, peerAvatar }}
+      />
+    )}
+    renderControls={(area) => (
+      <CallControls {...area} {...{ callId, media, isGroup, onMinimize, onOpenChat, onHangup }} />
+    )}
+  />
+);

@@ -1,16 +1,18 @@
 /** The client of the media server: the room, its people and their tracks. Loaded with the first call that needs it. */
-import { LiveKitRoom, VideoTrack } from '@livekit/react-native';
+import { registerGlobals, VideoTrack } from '@livekit/react-native';
 
-import './webrtcGlobals';
+registerGlobals();
 
-export { LiveKitRoom as RoomView, VideoTrack as VideoView };
+export { VideoTrack as VideoView };
 /** The phone plays what arrives by itself. */
 export const RoomAudioRenderer = () => null;
 export {
+  RoomContext,
   useConnectionState,
   useLocalParticipant,
   useRemoteParticipants,
   useRoomContext,
   useTracks,
 } from '@livekit/components-react';
-export { ConnectionQuality, RoomEvent, Track } from 'livekit-client';
+export const os = 'android';
+export { ConnectionQuality, DisconnectReason, Room, RoomEvent, Track } from 'livekit-client';

@@ -1,28 +1,36 @@
 import {
   isTrackReference,
-  LiveKitRoom,
+  RoomAudioRenderer as AllSound,
+  useRoomContext,
   VideoTrack,
   type TrackReferenceOrPlaceholder,
 } from '@livekit/components-react';
-import type { ComponentProps } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
 
 export {
-  RoomAudioRenderer,
+  RoomContext,
   useConnectionState,
   useLocalParticipant,
   useRemoteParticipants,
   useRoomContext,
   useTracks,
 } from '@livekit/components-react';
-export { ConnectionQuality, RoomEvent, Track } from 'livekit-client';
+export const os = 'web';
+export { ConnectionQuality, DisconnectReason, Room, RoomEvent, Track } from 'livekit-client';
 
-/** It draws a box of its own around what it holds. */
-const FILL = { display: 'contents' } as const;
-
-export const RoomView = (props: ComponentProps<typeof LiveKitRoom>) => (
-  <LiveKitRoom {...props} style={FILL} />
-);
+/** A browser may keep the sound back until the page has been touched. */
+export function RoomAudioRenderer() {
+  const room = useRoomContext();
+  useEffect(() => {
+    const play = () => {
+      if (!room.canPlaybackAudio) void room.startAudio();
+    };
+    document.addEventListener('click', play, true);
+    return () => document.removeEventListener('click', play, true);
+  }, [room]);
+  return <AllSound />;
+}
 
 interface VideoViewProps {
   trackRef: TrackReferenceOrPlaceholder | undefined;

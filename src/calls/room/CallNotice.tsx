@@ -1,0 +1,52 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Icon } from '@/ui/controls';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+
+import type { CallMedia } from '../types';
+import { qualityLabel } from './quality';
+import { useCallDiagnostics } from './useCallDiagnostics';
+import { usePublishWatch } from './usePublishWatch';
+
+interface CallNoticeProps {
+  callId: string;
+  media: CallMedia;
+  systemUi: boolean;
+  minimized: boolean;
+}
+
+/** Says when the user is hard to hear. Also over the rest of the app, while the call is minimised. */
+export function CallNotice({ callId, media, systemUi, minimized }: CallNoticeProps) {
+  const { top } = useSafeAreaInsets();
+  const quality = useCallDiagnostics(callId, media, systemUi);
+  const notice = usePublishWatch(callId, media);
+  const text = notice ?? qualityLabel(quality);
+  if (text === null) return null;
+  return (
+    <View style={[styles.place, { top: top + theme.space.md }]}>
+      <View role="status" style={styles.pill}>
+        <Icon name={notice ? 'alert-triangle' : 'wifi-off'} size={14} color="onMedia" />
+        <Text variant="caption" weight="semibold" color="onMedia">
+          {text}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const { color, radius, space } = theme;
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: space.md,
+    paddingVertical: 6,
+    borderRadius: radius.full,
+    backgroundColor: color.scrimControl,
+  },
+});

@@ -1,0 +1,116 @@
+import type { Participant, Room, TrackPublication } from 'livekit-client';
+import { AppState } from 'react-native';
+
+import { warnBg } from '@/lib/warnBg';
+import type { AppStore } from '@/store/types';
+
+import { ongoingCall } from '../callRecord';
+import { roomClient } from './client';
+import { createPublisher } from './publishing';
+import { removedFromCall } from '../control/leaving';
+import { setCallMediaVideo } from '../control/moderation';
+import { syncCallState } from '../control/stateSync';
+import { callsActions } from '../slice';
+
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 15_000;
+
+/**
+ * Joins the call's room, joins it again whenever it is lost, and keeps the user's microphone and camera in it as
+ * they last chose. A newer grant touches nothing until the next join. Returns how to leave.
+ */
+export const stayInRoom = (
+  room: Room,
+  { dispatch, getState, subscribe }: AppStore,
+  callId: string,
+) => {
+  const { DisconnectReason, RoomEvent } = roomClient();
+  const call = () => ongoingCall(getState(), callId);
+  let isOver = false;
+  let isJoining = false;
+  let stopWaiting = () => {};
+
+  const publisher = createPublisher(room, {
+    wants: () => call()?.ownMedia,
+    onSwitchedOff: (off) => dispatch(callsActions.ownMediaChosen({ callId, ...off })),
+    onCameraSent: () => {
+      if (call()?.media === 'audio') void dispatch(setCallMediaVideo(callId));
+    },
+  });
+
+  const wait = (ms: number) =>
+    new Promise<void>((resolve) => {
+      const timer = setTimeout(resolve, ms);
+      stopWaiting = () => {
+        clearTimeout(timer);
+        resolve();
+      };
+    });
+
+  const connect = async () => {
+    const grant = call()?.grant;
+    if (!grant) return;
+    try {
+      await room.connect(grant.url, grant.token);
+    } catch (error) {
+      warnBg('call room', error);
+    }
+    if (isOver) void room.disconnect();
+  };
+
+  /** Except for the first time with a fresh grant: the old one may be the reason, or the call is over. */
+  const join = async (hasFreshGrant: boolean) => {
+    if (isJoining) return;
+    isJoining = true;
+    const isOut = () => !isOver && room.state !== 'connected';
+    for (let pause = FIRST_PAUSE_MS; isOut(); pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+      if (hasFreshGrant || (await dispatch(syncCallState(callId)))) await connect();
+      hasFreshGrant = false;
+      if (isOut()) await wait(pause);
+    }
+    isJoining = false;
+  };
+
+  const lost = (reason?: number) => {
+    publisher.lost();
+    // This user has joined from elsewhere; two that throw each other out would never stop.
+    if (reason === DisconnectReason.DUPLICATE_IDENTITY) dispatch(removedFromCall(callId));
+    else void join(false);
+  };
+  const muted = ({ source }: TrackPublication, { isLocal }: Participant) => {
+    if (isLocal) publisher.muted(source);
+  };
+  room
+    .on(RoomEvent.SignalConnected, publisher.joined)
+    .on(RoomEvent.Reconnected, publisher.rejoined)
+    .on(RoomEvent.Disconnected, lost)
+    .on(RoomEvent.TrackMuted, muted);
+
+  let chosen = call()?.ownMedia;
+  const unsubscribe = subscribe(() => {
+    const now = call()?.ownMedia;
+    if (now !== chosen) publisher.settle();
+    chosen = now;
+  });
+  const foreground = AppState.addEventListener('change', (state) => {
+    if (state !== 'active') return;
+    stopWaiting();
+    void publisher.resume();
+  });
+
+  void join(true);
+
+  return () => {
+    isOver = true;
+    unsubscribe();
+    foreground.remove();
+    room
+      .off(RoomEvent.SignalConnected, publisher.joined)
+      .off(RoomEvent.Reconnected, publisher.rejoined)
+      .off(RoomEvent.Disconnected, lost)
+      .off(RoomEvent.TrackMuted, muted);
+    publisher.end();
+    stopWaiting();
+    void room.disconnect();
+  };
+};
