@@ -40,6 +40,9 @@ interface VideoViewProps {
   zOrder?: number;
 }
 
+/** A picture isn't stretched by the edges that it is tied to. */
+const FILL = { width: '100%', height: '100%' };
+
 export const VideoView = ({
   trackRef,
   style,
@@ -51,6 +54,9 @@ export const VideoView = ({
   const transform = mirror ? 'scaleX(-1)' : undefined;
   const box = StyleSheet.flatten(style) as object;
   return (
-    <VideoTrack trackRef={trackRef} style={{ ...box, objectFit, zIndex: zOrder, transform }} />
+    <VideoTrack
+      trackRef={trackRef}
+      style={{ ...FILL, ...box, objectFit, zIndex: zOrder, transform }}
+    />
   );
 };
