@@ -28,11 +28,14 @@ export function CallLiveMedia(props: CallLiveMediaProps) {
   useEffect(() => stayInRoom(room, store, callId), [room, store, callId]);
   useEffect(() => (isGroup ? undefined : watchPeer(room, onPeerLeft)), [room, isGroup, onPeerLeft]);
 
+  const hasStage = isGroup || media === 'video';
+  const below = minimized ? 'bar' : hasStage ? 'name' : 'portrait';
+
   return (
     <RoomContext value={room}>
       <RoomAudioRenderer />
       {!minimized && <Surface {...props} />}
-      <CallNotice callId={callId} media={media} systemUi={systemUi} minimized={minimized} />
+      <CallNotice callId={callId} media={media} systemUi={systemUi} below={below} />
     </RoomContext>
   );
 }

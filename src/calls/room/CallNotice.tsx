@@ -14,18 +14,27 @@ interface CallNoticeProps {
   callId: string;
   media: CallMedia;
   systemUi: boolean;
-  minimized: boolean;
+  /** What it has to keep clear of. */
+  below: 'bar' | 'name' | 'portrait';
 }
 
+const BAR_HEIGHT = 52;
+const NAME_HEIGHT = 76;
+const CONTROLS_HEIGHT = 112;
+
 /** Says when the user is hard to hear. Also over the rest of the app, while the call is minimised. */
-export function CallNotice({ callId, media, systemUi, minimized }: CallNoticeProps) {
-  const { top } = useSafeAreaInsets();
+export function CallNotice({ callId, media, systemUi, below }: CallNoticeProps) {
+  const insets = useSafeAreaInsets();
   const quality = useCallDiagnostics(callId, media, systemUi);
   const notice = usePublishWatch(callId, media);
   const text = notice ?? qualityLabel(quality);
   if (text === null) return null;
+  const place =
+    below === 'portrait'
+      ? { bottom: insets.bottom + CONTROLS_HEIGHT }
+      : { top: insets.top + (below === 'bar' ? BAR_HEIGHT : NAME_HEIGHT) };
   return (
-    <View style={[styles.place, { top: top + theme.space.md }]}>
+    <View style={[styles.place, place]}>
       <View role="status" style={styles.pill}>
         <Icon name={notice ? 'alert-triangle' : 'wifi-off'} size={14} color="onMedia" />
         <Text variant="caption" weight="semibold" color="onMedia">

@@ -84,7 +84,9 @@ export function CallMediaFrame({
         />
       )}
       <Animated.View
-        style={[bottomHostStyle, fade, hidden ? styles.untouchable : styles.passing]}
+        // As a style, a browser wouldn't take it back from an animated view.
+        pointerEvents={hidden ? 'none' : 'box-none'}
+        style={[bottomHostStyle, fade]}
         onLayout={measure}
         onStartShouldSetResponderCapture={noteTouch}
       >
@@ -96,6 +98,4 @@ export function CallMediaFrame({
 
 const styles = StyleSheet.create({
   cover: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
-  passing: { pointerEvents: 'box-none' },
-  untouchable: { pointerEvents: 'none' },
 });

@@ -1,7 +1,10 @@
 /** The client of the media server: the room, its people and their tracks. Loaded with the first call that needs it. */
+import { setLogLevel } from '@livekit/components-react';
 import { registerGlobals, VideoTrack } from '@livekit/react-native';
 
 registerGlobals();
+// It tells of every short break, with the names of room and participant.
+setLogLevel('silent');
 
 export { VideoTrack as VideoView };
 /** The phone plays what arrives by itself. */

@@ -1,12 +1,16 @@
 import {
   isTrackReference,
   RoomAudioRenderer as AllSound,
+  setLogLevel,
   useRoomContext,
   VideoTrack,
   type TrackReferenceOrPlaceholder,
 } from '@livekit/components-react';
 import { useEffect } from 'react';
 import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+
+// It tells of every short break, with the names of room and participant.
+setLogLevel('silent');
 
 export {
   RoomContext,
