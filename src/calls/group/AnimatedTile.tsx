@@ -52,30 +52,25 @@ function Tile(props: AnimatedTileProps) {
 const glide = (to: number) => withTiming(to, { duration: TILE_MOVE_MS });
 
 const useMotion = ({ place, isLeaving, scroll, isStripVertical }: AnimatedTileProps) => {
-  const { isInStrip = false, isHidden = false } = place;
+  const { kind, isHidden = false } = place;
   const x = useSharedValue(place.x);
   const y = useSharedValue(place.y);
   const opacity = useSharedValue(0);
-  const before = useRef({ isInStrip, isHidden });
+  const before = useRef({ kind, isHidden });
 
   useLayoutEffect(() => {
-    const along = isStripVertical ? y : x;
-    // It starts from where it is seen now.
-    if (isInStrip !== before.current.isInStrip) {
-      along.set(along.get() + (isInStrip ? scroll.get() : -scroll.get()));
-    }
-    const isSeenToMove = !isHidden && !before.current.isHidden;
+    const isSeenToMove = kind === before.current.kind && !isHidden && !before.current.isHidden;
     x.set(isSeenToMove ? glide(place.x) : place.x);
     y.set(isSeenToMove ? glide(place.y) : place.y);
-    before.current = { isInStrip, isHidden };
-  }, [place.x, place.y, isInStrip, isHidden, isStripVertical, scroll, x, y]);
+    before.current = { kind, isHidden };
+  }, [place.x, place.y, kind, isHidden, x, y]);
 
   useLayoutEffect(() => {
     opacity.set(glide(isLeaving ? 0 : 1));
   }, [isLeaving, opacity]);
 
   return useAnimatedStyle(() => {
-    const shift = isInStrip ? scroll.get() : 0;
+    const shift = kind === 'thumbnail' ? scroll.get() : 0;
     return {
       opacity: opacity.get(),
       transform: [

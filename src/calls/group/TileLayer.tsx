@@ -42,7 +42,7 @@ export function TileLayer(props: TileLayerProps) {
   const { pan, scroll, isInSight } = useStripScroll(strip, width, height);
   return (
     <GestureDetector gesture={Gesture.Race(swipe, pan)}>
-      <Animated.View style={[styles.layer, { width, height }, sliding]}>
+      <Animated.View style={[strip?.isVertical && styles.clipped, { width, height }, sliding]}>
         {rows.map((row) => {
           const { card, place } = row;
           const isHidden = place.isHidden ?? !isInSight(place);
@@ -87,6 +87,7 @@ function StripEnd({ strip: { isVertical, chip }, scroll, children }: StripEndPro
 }
 
 const styles = StyleSheet.create({
-  layer: { overflow: 'hidden' },
+  // A strip below runs to the edges of the screen; one at the side ends with the stage.
+  clipped: { overflow: 'hidden' },
   end: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
 });

@@ -50,7 +50,7 @@ const arrangeMode = (mode: CallMode, scene: Scene, isPaged: boolean): Omit<Arran
 const coverAll = (places: Places, id: string, { width, height }: Scene): Places => {
   const covered = new Map(places);
   for (const [other, place] of places) covered.set(other, { ...place, isHidden: true });
-  return covered.set(id, { x: 0, y: 0, width, height });
+  return covered.set(id, { kind: 'large', x: 0, y: 0, width, height });
 };
 
 export const arrange = (scene: Scene): Arrangement => {

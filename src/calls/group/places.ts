@@ -6,8 +6,8 @@ export interface Place {
   y: number;
   width: number;
   height: number;
-  /** It moves with the strip. */
-  isInStrip?: boolean;
+  /** In a gallery, in the strip, with which it moves, or alone. From one to another it doesn't glide. */
+  kind: 'tile' | 'thumbnail' | 'large';
   /** Out of sight, it keeps the last frame of its picture and loads nothing. */
   isHidden?: boolean;
 }
@@ -46,7 +46,7 @@ export const galleryPlaces = (
       : computeCallLayout({ ...size, count: pageSize }, config).tiles;
     shown.forEach((id, i) => {
       const { x, y, width, height } = tiles[i];
-      places.set(id, { x, y, width, height, isHidden: each !== page });
+      places.set(id, { kind: 'tile', x, y, width, height, isHidden: each !== page });
     });
   }
   return places;
@@ -70,7 +70,7 @@ export interface Strip {
   start: number;
   /** Of all that it holds. */
   length: number;
-  chip: Place;
+  chip: Size & { x: number; y: number };
 }
 
 /** One large tile, and the others in a strip beside or below it. A phone on its side has no height to spare. */
@@ -90,14 +90,14 @@ export const speakerPlaces = (
   const placeAt = (along: number) =>
     isVertical ? { x: across, y: along } : { x: along, y: across };
 
-  const places = new Map<string, Place>([[mainId, { x: 0, y: 0, ...main }]]);
+  const places = new Map<string, Place>([[mainId, { kind: 'large', x: 0, y: 0, ...main }]]);
   const others = ids.filter((id) => id !== mainId);
   others.forEach((id, i) =>
-    places.set(id, { ...placeAt(i * step), ...THUMBNAIL, isInStrip: true }),
+    places.set(id, { ...placeAt(i * step), ...THUMBNAIL, kind: 'thumbnail' }),
   );
   const end = others.length * step;
   const chipBox = isVertical ? { height: 32 } : { width: CHIP_LENGTH };
-  const chip = { ...placeAt(end), ...THUMBNAIL, ...chipBox, isInStrip: true };
+  const chip = { ...placeAt(end), ...THUMBNAIL, ...chipBox };
   const length = end + (isVertical ? chip.height : chip.width);
   return { places, strip: { isVertical, start, length, chip } };
 };

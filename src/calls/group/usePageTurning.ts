@@ -3,6 +3,8 @@ import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { cancelPress } from '@/platform/cancelPress';
+
 import type { CallPaging } from './paging';
 
 const SWIPE_COMMIT_PX = 48;
@@ -32,6 +34,7 @@ export const usePageTurning = (paging: CallPaging | null, onPage: (page: number)
     .enabled(paging !== null)
     .activeOffsetX([-SWIPE_START_PX, SWIPE_START_PX])
     .failOffsetY([-SWIPE_FAIL_PX, SWIPE_FAIL_PX])
+    .onStart(() => cancelPress())
     .onEnd(({ translationX }, isDone) => {
       if (isDone && Math.abs(translationX) >= SWIPE_COMMIT_PX)
         scheduleOnRN(turn, translationX < 0 ? 1 : -1);

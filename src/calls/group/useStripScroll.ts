@@ -10,6 +10,7 @@ import {
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { clamp } from '@/lib/numbers';
+import { cancelPress } from '@/platform/cancelPress';
 
 import { SPARE_THUMBNAILS, THUMBNAIL, type Place, type Strip } from './places';
 
@@ -45,7 +46,10 @@ export const useStripScroll = (strip: Strip | null, width: number, height: numbe
       isHeld.set((isVertical ? x : y) >= start);
       if (isHeld.get()) cancelAnimation(scroll);
     })
-    .onStart(() => from.set(scroll.get()))
+    .onStart(() => {
+      cancelPress();
+      from.set(scroll.get());
+    })
     .onUpdate(({ translationX, translationY }) => {
       const way = isVertical ? translationY : translationX;
       if (isHeld.get()) scroll.set(clamp(from.get() - way, 0, most));
@@ -56,7 +60,7 @@ export const useStripScroll = (strip: Strip | null, width: number, height: numbe
     });
 
   const isInSight = (place: Place) => {
-    if (!place.isInStrip) return true;
+    if (place.kind !== 'thumbnail') return true;
     const at = isVertical ? place.y : place.x;
     return at >= seenFrom - 2 * spare && at <= seenFrom + view + spare;
   };
