@@ -17,7 +17,7 @@ let lastId = 0;
 let requestId: string | null = null;
 let ringsByItself = false;
 let past: { serverCallId: string | null; reason: SystemEndReason | 'user' }[] = [];
-const events = keepEvents();
+let events = keepEvents();
 const routeListeners = new Set<(route: AudioRoute) => void>();
 const tokenListeners = new Set<() => void>();
 
@@ -60,7 +60,7 @@ const callScreen: CallScreen = {
     if (answered === requestId) setStatus(shown?.id, 'connected');
   },
   failAnswer: async (id) => finish(id, 'failed'),
-  listen: events.listen,
+  listen: (listener) => events.listen(listener),
   onAudioRouteChanged: (listener) => listenIn(routeListeners, listener),
   onVoipTokenUpdated: (listener) => listenIn(tokenListeners, listener),
 };
@@ -104,9 +104,11 @@ export const callScreenUser = {
     const portType = on ? 'builtInSpeaker' : 'builtInReceiver';
     routeListeners.forEach((tell) => tell({ currentRoute: { outputs: [{ portType }] } }));
   },
-  clear() {
+  /** Everything is as on a phone that has just been switched on. */
+  restart() {
     shown = null;
     past = [];
+    events = keepEvents();
   },
 };
 

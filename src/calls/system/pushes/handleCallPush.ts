@@ -56,7 +56,6 @@ const cancel = async (screen: CallScreen, serverCallId: string) => {
 
 const ring = async (screen: CallScreen, event: IncomingCallEvent, arrivedAt: number) => {
   const { serverCallId: callId, hasVideo } = event;
-  const isCancelled = () => isCancelledSince(callId, arrivedAt - TOGETHER_MS);
   const session = await loadSession().catch((error): Session => {
     warnBg('callPush.loadSession', error);
     return { status: 'unavailable' };
@@ -65,12 +64,11 @@ const ring = async (screen: CallScreen, event: IncomingCallEvent, arrivedAt: num
     const context = { callId, session: session.status };
     return captureCallDiag('info', `callPush:notAddressed:${callId}`, context);
   }
-  if (isCancelled()) return;
+  if (isCancelledSince(callId, arrivedAt - TOGETHER_MS)) return;
 
   const permission = getPushPermissionStatus();
   try {
     await screen.reportIncoming(event);
-    if (isCancelled()) await cancel(screen, callId);
     const context = { callId, hasVideo, notifPermission: await permission };
     captureCallDiag('info', `callPush:reported:${callId}`, context);
   } catch (error) {
