@@ -1,23 +1,36 @@
-import { StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 import { Icon, type IconName } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useTheme } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 interface CallButtonProps {
   icon: IconName;
   label: string;
   tone: 'accept' | 'reject' | 'neutral';
+  /** Pressed, and it takes a while. */
+  busy?: boolean;
   onPress: () => void;
 }
 
+const ICON_SIZE = 28;
+const PATIENCE_MS = 300;
+
 const GROUNDS = { accept: 'callAccept', reject: 'danger', neutral: 'onMediaTrack' } as const;
 
-export function CallButton({ icon, label, tone, onPress }: CallButtonProps) {
+export function CallButton({ icon, label, tone, busy = false, onPress }: CallButtonProps) {
   const { color } = useTheme();
   return (
-    <Pressable role="button" accessibilityLabel={label} onPress={onPress} style={styles.button}>
+    <Pressable
+      role="button"
+      accessibilityLabel={label}
+      aria-busy={busy}
+      disabled={busy}
+      onPress={onPress}
+      style={styles.button}
+    >
       {({ pressed }) => (
         <>
           <View
@@ -27,7 +40,11 @@ export function CallButton({ icon, label, tone, onPress }: CallButtonProps) {
               pressed && styles.pressed,
             ]}
           >
-            <Icon name={icon} size={28} color="onAccent" />
+            {busy ? (
+              <BusyIcon name={icon} />
+            ) : (
+              <Icon name={icon} size={ICON_SIZE} color="onAccent" />
+            )}
           </View>
           <Text variant="caption" color="onAccent" numberOfLines={1}>
             {label}
@@ -36,6 +53,14 @@ export function CallButton({ icon, label, tone, onPress }: CallButtonProps) {
       )}
     </Pressable>
   );
+}
+
+/** Mostly it is over at once, and a spinner would only flash. */
+function BusyIcon({ name }: { name: IconName }) {
+  const { color } = useTheme();
+  const isLate = useHasPassed(PATIENCE_MS);
+  if (isLate) return <ActivityIndicator color={color.onAccent} />;
+  return <Icon name={name} size={ICON_SIZE} color="onAccent" />;
 }
 
 const styles = StyleSheet.create({

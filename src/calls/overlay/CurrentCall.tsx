@@ -8,6 +8,7 @@ import { openChatFromAbove } from '@/navigation/openFromAbove';
 import { useAppDispatch } from '@/store/hooks';
 import { useJustOpened } from '@/ui/layout/JustOpened';
 import { theme } from '@/ui/theme';
+import { useOneAtATime } from '@/ui/useOneAtATime';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { CallButton } from './CallButton';
@@ -20,12 +21,13 @@ import { hasMedia } from './callTexts';
 import { LiveSurface, P2pSurface } from './mediaViews';
 import { MinimizedBar } from './MinimizedBar';
 import { useCallNames } from './useCallNames';
-import type { CameraHandoff } from './useCameraHandoff';
+import { useCameraForCall, type CameraHandoff } from './useCameraHandoff';
 import { useInAppRing } from './useInAppRing';
 import { acceptCall } from '../control/acceptCall';
 import { declineCall, hangupCall } from '../control/leaving';
 import { useKeepAwakeDuringCall } from '../devices/useKeepAwakeDuringCall';
 import { useKeyboardDownDuringCall } from '../devices/useKeyboardDownDuringCall';
+import { useSoundDuringCall } from '../devices/useSoundDuringCall';
 import { ensureP2pSession, requireSfuTransport } from '../p2p/session';
 import { selectCallTransportOf } from '../selectors';
 import { callsActions } from '../slice';
@@ -52,6 +54,11 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   const isShown = phase !== 'incoming' || ringsHere;
   const isFull = isShown && !isMinimized;
 
+  const [answer, isAnswering] = useOneAtATime(() => dispatch(acceptCall(callId)));
+  const isEngaged = isActive || phase === 'outgoing' || isAnswering;
+
+  useSoundDuringCall(isEngaged);
+  useCameraForCall((isActive || isAnswering) && call.ownMedia.camOn, camera);
   useKeepAwakeDuringCall(phase);
   useKeyboardDownDuringCall(phase, isShown || call.systemRing, isMinimized);
   useCoversScreen(isFull);
@@ -97,7 +104,8 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
             icon="phone"
             label="Принять"
             tone="accept"
-            onPress={() => void dispatch(acceptCall(callId))}
+            busy={isAnswering}
+            onPress={() => void answer()}
           />
         </>
       ) : phase === 'ended' ? (

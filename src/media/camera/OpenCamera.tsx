@@ -1,6 +1,8 @@
 import { useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { AppState, StyleSheet, View } from 'react-native';
 
+import { selectIsInCall } from '@/calls/selectors';
+import { useAppSelector } from '@/store/hooks';
 import { useJustOpened } from '@/ui/layout/JustOpened';
 import { ClosingContext } from '@/ui/window/WindowFrame';
 
@@ -33,6 +35,11 @@ export function OpenCamera({ allowVideo, maxVideoMs, onCapture, onClose }: OpenC
     });
     return () => listener.remove();
   }, [capture]);
+
+  const isInCall = useAppSelector(selectIsInCall);
+  useEffect(() => {
+    if (isInCall) capture.leaveApp();
+  }, [isInCall, capture]);
 
   const close = () => {
     capture.close();

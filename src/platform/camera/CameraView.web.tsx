@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
 
 import type { CameraViewProps } from './camera.types';
+import { useIsCameraLent } from './newestCamera';
 import { openMedia, stopMedia } from './openMedia.web';
 import { startRecording } from './recording.web';
 import { MIRRORED, squareTrack } from './squareTrack.web';
@@ -28,13 +29,15 @@ const photoOf = async (picture: HTMLVideoElement) => {
 /** The browser's camera. It has no flash. */
 export function CameraView({
   ref,
-  isActive,
   facing,
   mode,
   onReady,
   onError,
   style,
+  ...props
 }: CameraViewProps) {
+  const isLent = useIsCameraLent();
+  const isActive = props.isActive && !isLent;
   const picture = useRef<HTMLVideoElement>(null);
   const size = mode === 'note' ? NOTE_SIZE : SIZE;
   const opening = useRef<Promise<MediaStream>>(undefined);

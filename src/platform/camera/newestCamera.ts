@@ -1,11 +1,13 @@
 import { useId, useLayoutEffect, useSyncExternalStore } from 'react';
 
 let cameras: readonly string[] = [];
+let isLent = false;
 const listeners = new Set<() => void>();
+const tell = () => listeners.forEach((listener) => listener());
 
 const change = (next: readonly string[]) => {
   cameras = next;
-  listeners.forEach((listener) => listener());
+  tell();
 };
 
 const subscribe = (listener: () => void) => {
@@ -23,5 +25,17 @@ export const useIsNewestCamera = () => {
     change([...cameras, id]);
     return () => change(cameras.filter((other) => other !== id));
   }, [id]);
-  return useSyncExternalStore(subscribe, () => cameras.at(-1) === id);
+  return useSyncExternalStore(subscribe, () => !isLent && cameras.at(-1) === id);
 };
+
+/**
+ * A call opens the camera by itself: until it gives it back, no view has it. Tells whether one had it, which needs
+ * a moment to let go.
+ */
+export const lendCamera = (isOn: boolean) => {
+  isLent = isOn;
+  tell();
+  return cameras.length > 0;
+};
+
+export const useIsCameraLent = () => useSyncExternalStore(subscribe, () => isLent);
