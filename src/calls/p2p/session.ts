@@ -3,7 +3,6 @@
  * use it; what comes with the first screen knows `signals.ts` alone.
  */
 import { captureCallDiag } from '@/lib/clientLog';
-import { keepTrying } from '@/lib/keepTrying';
 import { createListeners } from '@/lib/listeners';
 import { request } from '@/lib/request';
 import type { AppThunk, RootState } from '@/store/types';
@@ -39,6 +38,7 @@ export const NO_MEDIA: P2pMediaSnapshot = {
 
 /** A call whose link takes longer goes over to the media server, whatever holds it up. */
 const WATCHDOG_MS = 25_000;
+const RESEND_MS = 2000;
 
 const media = createListeners();
 let snapshot = NO_MEDIA;
@@ -89,16 +89,13 @@ interface Start {
 const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
   const { callId, iceServers, ownMedia } = call;
   const change = (news: Partial<P2pMediaSnapshot>) => show({ ...snapshot, callId, ...news });
-  const stopSending: (() => void)[] = [];
+  let isOver = false;
 
   const session = createP2pSession({
     ...ownMedia,
     role: isCaller ? 'offer' : 'answer',
     iceServers: iceServers ?? [],
-    sendSignal(envelope) {
-      // Again and again while the link lives, until the server has handed it on.
-      stopSending.push(keepTrying(() => sendSignal(callId, envelope)));
-    },
+    sendSignal: (envelope) => void deliver(callId, envelope, () => !isOver),
     onRemoteStream: (remote, remoteHasVideo) => change({ remote, remoteHasVideo }),
     onConnected(connected) {
       if (connected) {
@@ -119,25 +116,28 @@ const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
   return {
     take: session.ingest,
     end() {
+      isOver = true;
       link = null;
       clearTimeout(watchdog);
       session.close(false);
-      stopSending.forEach((stop) => stop());
       if (snapshot.callId !== null) show(NO_MEDIA);
     },
   };
 };
 
-/** Tells whether the other device has been reached. */
-const sendSignal = async (callId: string, payload: P2pSignalEnvelope) =>
-  errorOf(await request('callP2pSignal', { callId, payload })) === null;
+/** As long as somebody waits for it, it goes out again until the server has handed it on. */
+const deliver = async (callId: string, payload: P2pSignalEnvelope, isWanted = () => false) => {
+  const error = errorOf(await request('callP2pSignal', { callId, payload }));
+  const repeat = () => isWanted() && void deliver(callId, payload, isWanted);
+  if (error && isWanted()) setTimeout(repeat, RESEND_MS);
+};
 
 /** The other side follows to the media server, unless it has gone first. */
 const giveUpLink = (callId: string, reason: P2pFallbackReason) => {
   const session = linkOf(callId);
   const isTold = reason === 'peer-bye';
   if (session) session.close(!isTold);
-  else if (!isTold) void sendSignal(callId, makeEnvelope(1, { kind: 'bye' }));
+  else if (!isTold) void deliver(callId, makeEnvelope(1, { kind: 'bye' }));
   stopP2pSession(callId);
 };
 

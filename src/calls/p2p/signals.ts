@@ -30,7 +30,7 @@ export const ingestP2pSignal =
     if (early.payloads.length < MOST_EARLY_SIGNALS) early.payloads.push(payload);
   };
 
-export const resetP2pOnLogout = () => {
+const release = () => {
   const ended = owner;
   owner = null;
   early = null;
@@ -39,15 +39,17 @@ export const resetP2pOnLogout = () => {
 
 /** A link of another call is left alone. */
 export const stopP2pSession = (callId: string) => {
-  if ((owner ?? early)?.callId === callId) resetP2pOnLogout();
+  if ((owner ?? early)?.callId === callId) release();
 };
+
+export const resetP2pOnLogout = release;
 
 export const hasLink = (callId: string) => owner?.callId === callId;
 
 /** Opens the one link there is; that of another call ends before. */
 export const openLink = (callId: string, open: () => Link) => {
   const payloads = early?.callId === callId ? early.payloads : [];
-  resetP2pOnLogout();
+  release();
   const link = open();
   owner = { callId, ...link };
   payloads.forEach(link.take);
