@@ -58,7 +58,7 @@ export function VideoNote({ growing, ...props }: VideoNoteProps) {
   );
 }
 
-export function CallLine({ content: { call }, message, mine, chatKey }: BubbleProps) {
+export function CallLine({ content: { call }, message, mine, chatKey, openMenu }: BubbleProps) {
   const myId = useAppSelector(selectMyUserId);
   const chat = chatKey && parseChatKey(chatKey);
   return (
@@ -70,6 +70,7 @@ export function CallLine({ content: { call }, message, mine, chatKey }: BubblePr
         authorId={message.from ?? 0}
         myId={myId ?? 0}
         mine={mine}
+        onLongPress={openMenu}
       />
     )
   );

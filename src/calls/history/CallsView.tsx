@@ -1,13 +1,136 @@
-import { NotBuiltYet } from '@/ui/layout/NotBuiltYet';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { Edge } from 'react-native-safe-area-context';
+
+import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
+import { useIsWatched } from '@/navigation/useIsWatched';
+import { selectMyUserId } from '@/session/selectors';
+import { selectIsConnected } from '@/store/connectionSlice';
+import { useAppSelector } from '@/store/hooks';
+import { useAnswer } from '@/store/useAnswer';
+import { IconButton, SegmentedTabs } from '@/ui/controls';
+import { Button } from '@/ui/controls/Button';
+import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { LoadingNote } from '@/ui/layout/LoadingNote';
+import { Screen } from '@/ui/layout/Screen';
+import { useBottomSlotPad } from '@/ui/layout/slotPads';
+import { RowList } from '@/ui/list/RowList';
+import { theme } from '@/ui/theme';
+
+import { selectCallOnScreen } from '../selectors';
+import { CallRow } from './CallRow';
+import { callDirection, callGlyph } from './labels';
+import { loadCallHistory, type CallHistoryEntry } from './requests';
 
 interface CallsViewProps {
   /** Keeps the list clear of the bottom edge. */
   bottomSafe?: boolean;
-  embedded?: boolean;
   onBack?: () => void;
 }
 
-export function CallsView({ onBack }: CallsViewProps) {
-  // It has a bar of its own wherever something leads back.
-  return <NotBuiltYet embedded onBack={onBack} />;
+type Filter = 'all' | 'missed';
+
+const FILTERS: { key: Filter; label: string }[] = [
+  { key: 'all', label: 'Все' },
+  { key: 'missed', label: 'Пропущенные' },
+];
+
+/** The recent calls, each with a button that calls back. */
+export function CallsView({ bottomSafe = false, onBack }: CallsViewProps) {
+  const [filter, setFilter] = useState<Filter>('all');
+  const myId = useAppSelector(selectMyUserId) ?? 0;
+  const { entries, hasFailed, reload } = useCallHistory();
+  const isMissed = useCallback(
+    ({ outcome, callerId }: CallHistoryEntry) =>
+      callGlyph(outcome, callDirection(myId, callerId)).missed,
+    [myId],
+  );
+  const listed = useMemo(
+    () => (filter === 'missed' ? entries?.filter(isMissed) : entries) ?? [],
+    [entries, filter, isMissed],
+  );
+  const renderRow = useCallback(
+    (entry: CallHistoryEntry) => <CallRow entry={entry} myId={myId} />,
+    [myId],
+  );
+  const endSpace = useBottomSlotPad(theme.space.md);
+
+  return (
+    <Screen edges={TOP}>
+      <View style={styles.bar}>
+        <View style={styles.side}>
+          {onBack && (
+            <IconButton
+              name="chevron-left"
+              size={28}
+              color="accent"
+              accessibilityLabel="Назад"
+              onPress={onBack}
+            />
+          )}
+        </View>
+        <SegmentedTabs
+          tabs={FILTERS}
+          selected={filter}
+          onSelect={setFilter}
+          accessibilityLabel="Фильтр звонков"
+        />
+        <View style={styles.side} />
+      </View>
+      <VoicePlayerBar />
+      {entries ? (
+        <RowList
+          items={listed}
+          keyOf={keyOf}
+          renderRow={renderRow}
+          empty={<NoCalls filter={filter} />}
+          footer={bottomSafe ? <View style={{ height: endSpace }} /> : undefined}
+        />
+      ) : hasFailed ? (
+        <EmptyNote isAlone icon="phone-off" title="Не удалось загрузить">
+          <Button label="Повторить" onPress={() => void reload()} />
+        </EmptyNote>
+      ) : (
+        <LoadingNote isAlone />
+      )}
+    </Screen>
+  );
 }
+
+const TOP: Edge[] = ['top'];
+
+const keyOf = ({ callId }: CallHistoryEntry) => callId;
+
+/** Loaded with each look at it, after each call, and when the connection returns. */
+const useCallHistory = () => {
+  const { answer: entries, hasFailed, reload } = useAnswer(loadCallHistory);
+  const isWatched = useIsWatched();
+  const isConnected = useAppSelector(selectIsConnected);
+  const isInCall = useAppSelector(selectCallOnScreen);
+  useEffect(() => {
+    if (isWatched && !isInCall) void reload();
+  }, [isWatched, isConnected, isInCall, reload]);
+  return { entries, hasFailed, reload };
+};
+
+const NoCalls = ({ filter }: { filter: Filter }) =>
+  filter === 'missed' ? (
+    <EmptyNote icon="phone-missed" title="Пропущенных нет" />
+  ) : (
+    <EmptyNote
+      icon="phone"
+      title="Звонков пока нет"
+      text="Позвоните из чата или профиля собеседника"
+    />
+  );
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    minHeight: 56,
+    paddingHorizontal: theme.space.sm,
+  },
+  side: { width: 44, alignItems: 'center' },
+});

@@ -1,5 +1,5 @@
 /** The words of the call screen. */
-import { formatClock } from '@/ui/format/time';
+import { formatLongClock } from '@/ui/format/time';
 
 import { selectCallTransportOf } from '../selectors';
 import type { CallRecord } from '../types';
@@ -8,13 +8,7 @@ import type { CallRecord } from '../types';
 export const hasMedia = (call: CallRecord) =>
   call.grant !== null || selectCallTransportOf(call) === 'p2p';
 
-/** 0:00, 12:05, 1:02:03. */
-export const callTimeText = (elapsedMs: number) => {
-  const seconds = Math.max(0, Math.floor(elapsedMs / 1000));
-  const hours = Math.floor(seconds / 3600);
-  if (!hours) return formatClock(seconds);
-  return `${hours}:${formatClock(seconds % 3600).padStart(5, '0')}`;
-};
+export const callTimeText = (elapsedMs: number) => formatLongClock(elapsedMs / 1000);
 
 const phaseText = (call: CallRecord) => {
   switch (call.phase) {

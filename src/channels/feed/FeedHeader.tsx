@@ -38,13 +38,14 @@ export function FeedHeader({ channelId, place, embedded, onBottom }: FeedHeaderP
   const { title, avatar, subscribers } = useChannelFace(channelId, place);
   const openInfo = useOpenChannelInfo();
   const leave = useLeave();
+  const showInfo = () => openInfo(channelId);
   return (
     <HeaderFrame
       embedded={embedded}
       onBack={embedded ? undefined : leave}
-      onOpenInfo={() => openInfo(channelId)}
+      onOpenInfo={showInfo}
       infoLabel={INFO_LABEL}
-      moreLabel={INFO_LABEL}
+      buttons={[{ name: 'more-vertical', label: INFO_LABEL, onPress: showInfo }]}
       onBottom={onBottom}
     >
       <Avatar uri={avatar} name={title} size={36} />

@@ -1,15 +1,17 @@
 import { useNavigation, useRouter } from 'expo-router';
 
+import { startCall } from '@/calls/control/startCall';
+import type { CallMedia } from '@/calls/types';
 import { isSavedChat } from '@/chats/chatLabels';
 import { useOpenBotCard, useOpenGroupProfile, useOpenProfile } from '@/navigation/openFunctions';
 import type { StoryBack } from '@/navigation/routeParams';
 import { storyRoute } from '@/navigation/routes';
 import { useLeave } from '@/navigation/useLeave';
 import type { ChatRef } from '@/store/chatKey';
-import { useAppSelector } from '@/store/hooks';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { ChatHeading } from './ChatHeading';
-import { HeaderFrame } from './HeaderFrame';
+import { type HeaderAction, HeaderFrame } from './HeaderFrame';
 
 interface ConversationHeaderProps {
   chat: ChatRef;
@@ -41,13 +43,31 @@ export function ConversationHeader({
       embedded={embedded}
       onBack={embedded ? onBack : leave}
       onOpenInfo={openInfo}
-      moreLabel={chat.chatType === 'group' ? 'Информация о группе' : undefined}
+      buttons={useButtons(chat, openInfo)}
       onBottom={onBottom}
     >
       <ChatHeading chat={chat} storyBack={storyBack} onStoryPress={leave} />
     </HeaderFrame>
   );
 }
+
+/** To call whom the chat is with; a group tells more about itself, too. */
+const useButtons = ({ chatId, chatType }: ChatRef, openInfo?: () => void): HeaderAction[] => {
+  const dispatch = useAppDispatch();
+  if (!openInfo || (chatType !== 'user' && chatType !== 'group')) return [];
+  const call = (media: CallMedia) => () => void dispatch(startCall(chatId, media, chatType));
+  const isGroup = chatType === 'group';
+  const calls: HeaderAction[] = [
+    {
+      name: 'video',
+      label: isGroup ? 'Групповой видеозвонок' : 'Видеозвонок',
+      onPress: call('video'),
+    },
+    { name: 'phone', label: isGroup ? 'Групповой звонок' : 'Позвонить', onPress: call('audio') },
+  ];
+  if (!isGroup) return calls;
+  return [...calls, { name: 'more-vertical', label: 'Информация о группе', onPress: openInfo }];
+};
 
 /** Nothing for chats that have no card of their own. */
 const useOpenInfo = ({ chatId, chatType }: ChatRef) => {

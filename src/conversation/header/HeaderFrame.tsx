@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
 import { whenShown } from '@/platform/whenShown';
-import { BAND_BLUR, FrostedButton, FrostedSurface } from '@/ui/controls';
+import { BAND_BLUR, FrostedButton, FrostedSurface, type IconName } from '@/ui/controls';
 import { theme } from '@/ui/theme';
 
 /** The gap over the header, and the height of its buttons. */
@@ -14,6 +14,12 @@ const HEIGHT = 44;
 /** How far down the header reaches, before it is measured: large text makes it higher. */
 export const useUsualHeaderBottom = () => useSafeAreaInsets().top + TOP + HEIGHT;
 
+export interface HeaderAction {
+  name: IconName;
+  label: string;
+  onPress: () => void;
+}
+
 interface HeaderFrameProps {
   embedded: boolean;
   onBack?: () => void;
@@ -21,8 +27,8 @@ interface HeaderFrameProps {
   onOpenInfo?: () => void;
   /** Of the title, when its texts don't say what a press does. */
   infoLabel?: string;
-  /** Of a button that does the same; there is none without it. */
-  moreLabel?: string;
+  /** Beside the title. */
+  buttons?: HeaderAction[];
   /** Tells where it ends, in the screen's coordinates. */
   onBottom: (y: number) => void;
   /** Whose chat it is. */
@@ -70,13 +76,9 @@ export function HeaderFrame({ embedded, onBack, onOpenInfo, ...props }: HeaderFr
           // A button in it would count as disabled together with a disabled one around it.
           <View style={styles.title}>{heading}</View>
         )}
-        {props.moreLabel && (
-          <FrostedButton
-            name="more-vertical"
-            accessibilityLabel={props.moreLabel}
-            onPress={onOpenInfo}
-          />
-        )}
+        {props.buttons?.map(({ name, label, onPress }) => (
+          <FrostedButton key={name} name={name} accessibilityLabel={label} onPress={onPress} />
+        ))}
       </View>
     </FrostedSurface>
   );

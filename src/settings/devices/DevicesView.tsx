@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
@@ -6,6 +6,7 @@ import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
+import { useAnswer } from '@/store/useAnswer';
 import { Card } from '@/ui/cards';
 import { Button } from '@/ui/controls/Button';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
@@ -16,7 +17,7 @@ import { CANCEL } from '@/ui/sheet/buttons';
 import { theme } from '@/ui/theme';
 
 import { DeviceRow } from './DeviceRow';
-import { type DeviceSession, loadSessions, revokeOtherSessions, revokeSession } from './requests';
+import { loadSessions, revokeOtherSessions, revokeSession } from './requests';
 
 interface DevicesViewProps {
   embedded?: boolean;
@@ -64,24 +65,8 @@ export function DevicesView({ embedded = false, onBack }: DevicesViewProps) {
 }
 
 const useSessions = () => {
-  const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
-  const [sessions, setSessions] = useState<DeviceSession[] | null>(null);
-  const [hasFailed, setFailed] = useState(false);
-
-  const asked = useRef(0);
-  const shown = useRef(0);
-
-  const reload = useCallback(() => {
-    const turn = ++asked.current;
-    return dispatch(loadSessions()).then((loaded) => {
-      setFailed(!loaded);
-      // What was asked for later knows more, whichever comes first.
-      if (!loaded || turn < shown.current) return;
-      shown.current = turn;
-      setSessions(loaded);
-    });
-  }, [dispatch]);
+  const { answer: sessions, hasFailed, reload } = useAnswer(loadSessions);
   // Without a connection it waits for one, and says so in the end.
   useEffect(() => void reload(), [reload, isConnected]);
   return { sessions, hasFailed, reload };

@@ -49,6 +49,14 @@ export function formatClock(duration: number) {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 
+/** The same, with the hours apart: 0:59, 12:05, 1:02:03. */
+export function formatLongClock(duration: number) {
+  const hours = Math.floor(duration / 3600);
+  return hours > 0
+    ? `${hours}:${formatClock(duration % 3600).padStart(5, '0')}`
+    : formatClock(duration);
+}
+
 /** The year of a time in seconds, in milliseconds or as a date text; null when it makes no sense. */
 export function joinedYear(value: number | string | null | undefined) {
   if (value == null || value === '') return null;

@@ -1,0 +1,111 @@
+// @vitest-environment jsdom
+import { resetData } from '@/store/rootReducer';
+
+import { TestClient } from '../../../server/testClient';
+import { signedIn } from '../../../test/signedIn';
+import { callsActions } from '../slice';
+import { acceptCall } from './acceptCall';
+import { loadActiveCalls } from './chatCalls';
+import { declineCall } from './leaving';
+import { resetCallsOnLogout } from './reset';
+import { ingestIncomingRing } from './rings';
+import { startCall } from './startCall';
+
+const ME = 1;
+const PEER = 2;
+const GROUP = 101;
+
+let client: Awaited<ReturnType<typeof signedIn>>;
+let peer: TestClient;
+
+beforeEach(async () => {
+  client = await signedIn(ME);
+  peer = new TestClient(client.server, client.server.tokenFor(PEER));
+  await peer.next('start');
+});
+afterEach(async () => {
+  await client.dispatch(resetCallsOnLogout());
+  client.dispatch(resetData());
+  peer.close();
+  await client.close();
+  vi.restoreAllMocks();
+});
+
+const current = () => client.state().calls.current;
+/** What this client asked for; the other one's requests are in the same list. */
+const placed = () =>
+  client.server.received.flatMap(({ type, userId, payload }) =>
+    type === 'callStart' && userId === ME
+      ? [payload as { clientCallId: string; media: string }]
+      : [],
+  );
+const names = () => placed().map(({ clientCallId }) => clientCallId);
+
+/** Somebody calls me, and it rings here. */
+const ringHere = async () => {
+  const dial = { chatId: ME, chatType: 'user', media: 'audio', clientCallId: crypto.randomUUID() };
+  const { callId } = await peer.ask<{ callId: string }>('callStart', dial);
+  const from = { userId: PEER, name: null, avatar: null };
+  const chat = { chatType: 'user', chatId: PEER } as const;
+  const times = { createdAt: 0, expiresAt: 45_000 };
+  client.dispatch(ingestIncomingRing({ callId, seq: 1, media: 'audio', from, ...chat, ...times }));
+  expect(current()?.phase).toBe('incoming');
+  return callId;
+};
+
+test('a call whose first answer got lost is asked for by the same name, the next one by another', async () => {
+  client.loseAnswer('callStart');
+  expect(await client.dispatch(startCall(PEER, 'audio'))).toEqual({ error: 'TRANSPORT' });
+  expect(await client.dispatch(startCall(PEER, 'audio'))).toEqual({ error: null });
+  expect(current()).toMatchObject({ phase: 'outgoing', chatId: PEER, mediaMode: 'p2p' });
+  client.dispatch(callsActions.left({ callId: current()!.callId }));
+  await client.dispatch(startCall(PEER, 'audio'));
+  const [first, again, next] = names();
+  expect(again).toBe(first);
+  expect(next).not.toBe(first);
+});
+
+test('whoever talks calls nobody else, and a ring gives way to an own call', async () => {
+  const ring = await ringHere();
+  expect(await client.dispatch(startCall(3, 'audio'))).toEqual({ error: null });
+  expect((await peer.next('callEnded')).data).toMatchObject({ callId: ring, reason: 'declined' });
+  expect(await client.dispatch(startCall(4, 'video'))).toEqual({ error: 'ENDED' });
+  expect(names()).toHaveLength(1);
+  expect(current()).toMatchObject({ chatId: 3 });
+});
+
+test('a second press on "answer" shares the first one', async () => {
+  const callId = await ringHere();
+  const answers = [client.dispatch(acceptCall(callId)), client.dispatch(acceptCall(callId))];
+  expect(await Promise.all(answers)).toEqual([{ error: null }, { error: null }]);
+  expect(client.sent('callAccept')).toHaveLength(1);
+  expect(current()?.phase).toBe('active');
+});
+
+test('an answer that the server took without a word counts at the next press', async () => {
+  const callId = await ringHere();
+  client.loseAnswer('callAccept');
+  expect(await client.dispatch(acceptCall(callId))).toEqual({ error: 'TRANSPORT' });
+  expect(current()?.phase).toBe('incoming');
+  expect(await client.dispatch(acceptCall(callId))).toEqual({ error: null });
+  expect(current()?.phase).toBe('active');
+});
+
+test('whoever refuses while the answer is under way is in no call', async () => {
+  const callId = await ringHere();
+  const answer = client.dispatch(acceptCall(callId));
+  void client.dispatch(declineCall(callId));
+  expect(await answer).toEqual({ error: 'ENDED' });
+  expect(current()).toBeNull();
+  expect((await peer.next('callEnded')).data).toMatchObject({ callId });
+});
+
+test('a video call that is joined without a camera shows the others', async () => {
+  const group = { chatId: GROUP, chatType: 'group' } as const;
+  await peer.ask('callStart', { ...group, media: 'video', clientCallId: crypto.randomUUID() });
+  await client.dispatch(loadActiveCalls([group]));
+  await client.dispatch(startCall(GROUP, 'audio', 'group'));
+  expect(placed()).toMatchObject([{ media: 'audio' }]);
+  const startWith = { micOn: true, camOn: false };
+  expect(current()).toMatchObject({ phase: 'active', media: 'video', startWith });
+});
