@@ -27,6 +27,11 @@ interface Started {
   state: string;
 }
 
+interface Grant {
+  url: string;
+  token: string;
+}
+
 const dial = (chatId: number, chatType: string) => ({
   chatId,
   chatType,
@@ -76,15 +81,106 @@ test('a group call goes on until the last one leaves, a ring until its time is u
   await anna.ask('callHangup', { callId });
   expect(await ilya.ask('callState', { callId })).toMatchObject({
     call: { state: 'active', members: [VERA] },
+    url: null,
   });
   // Her device is gone without a word.
   const { calls } = context.server.world;
   calls.get(callId)!.participants.get(VERA)!.heardAt = 0;
   const ended = { callId, reason: 'completed' };
   expect((await ilya.next('callEnded')).data).toMatchObject(ended);
+  // He has missed what the others had.
+  for (const [client, outcome] of [
+    [vera, 'completed'],
+    [ilya, 'missed'],
+  ] as const) {
+    const entry = { callId, outcome, peerId: GROUP, callerId: ANNA };
+    expect(await client.ask('callHistory', { limit: 1 })).toMatchObject({ entries: [entry] });
+  }
 
   const unheard = await anna.ask<Started>('callStart', dial(ILYA, 'user'));
   calls.get(unheard.callId)!.expiresAt = 0;
   const missed = { callId: unheard.callId, reason: 'missed' };
   expect((await ilya.next('callEnded')).data).toMatchObject(missed);
+});
+
+test('whoever talks is busy for others and for their own second device', async () => {
+  const [anna, ilya, tablet, vera] = await connectAll(ANNA, ILYA, ILYA, VERA);
+  const { callId } = await anna.ask<Started>('callStart', dial(ILYA, 'user'));
+  await ilya.ask('callAccept', { callId });
+
+  const second = await vera.ask<Started>('callStart', dial(ILYA, 'user'));
+  expect((await vera.next('callEnded')).data).toMatchObject({ ...second, reason: 'busy' });
+  expect(await tablet.ask('callStart', dial(VERA, 'user'))).toEqual({ error: 'BUSY', callId });
+
+  // The tablet may take the call over, which goes on over the media server then.
+  expect(await tablet.ask('callStart', dial(ANNA, 'user'))).toMatchObject({
+    ...{ callId, state: 'active', mediaMode: 'sfu', token: expect.any(String) },
+  });
+  expect((await ilya.next('callParticipantRemoved')).data).toMatchObject({ userId: ILYA });
+  await ilya.ask('callHangup', { callId });
+  expect(await ilya.ask('callState', { callId })).toMatchObject({
+    ...{ call: { state: 'active', members: [ANNA, ILYA] }, token: null },
+  });
+});
+
+test('phones ring by push and over the socket, and stop wherever it is answered', async () => {
+  const { server } = context;
+  const pushed: [string, Record<string, string>][] = [];
+  server.pushes.send = (token, { data }) =>
+    void pushed.push([token, data as Record<string, string>]);
+  for (const device of ['phone', 'tablet']) {
+    server.world.pushDevices.set(device, { deviceToken: device, receiver: ILYA });
+  }
+  const anna = await context.connect(ANNA);
+  const { callId } = await anna.ask<Started>('callStart', dial(ILYA, 'user'));
+  const [[, ring]] = pushed;
+  expect(pushed.map(([token]) => token)).toEqual(['phone', 'tablet']);
+  expect(ring.messageType).toBe('incomingCall');
+  expect(parseCallPush(ring)).toMatchObject({
+    event: {
+      serverCallId: callId,
+      caller: { id: String(ANNA) },
+      metadata: { to: { userId: ILYA } },
+    },
+  });
+
+  // The push has started the app.
+  const ilya = await context.connect(ILYA);
+  expect((await ilya.next('callIncoming')).data).toMatchObject({ callId });
+  pushed.length = 0;
+  await ilya.ask('callAccept', { callId });
+  const cancelled = { messageType: 'cancelCall', cancelCall: `{"serverCallId":"${callId}"}` };
+  expect(pushed).toEqual([
+    ['phone', cancelled],
+    ['tablet', cancelled],
+  ]);
+});
+
+test('only those who take part may join the room of a call', async () => {
+  const { server } = context;
+  const [anna, ilya, vera] = await connectAll(ANNA, ILYA, VERA);
+  server.faults.calls.refusesMedia = true;
+  const refused = await anna.ask<Started>('callStart', dial(GROUP, 'group'));
+  expect(refused).toMatchObject({ url: null, token: null, mediaError: true });
+  server.faults.clear();
+
+  const { callId } = refused;
+  const joined = await vera.ask<Grant>('callAccept', { callId });
+  const mayJoin = async ({ url, token }: Grant) => {
+    const address = `${url.replace('ws', 'http')}/rtc/v1/validate?access_token=${token}`;
+    return (await fetch(address)).ok;
+  };
+  expect(await mayJoin(joined)).toBe(true);
+  expect(await mayJoin({ ...joined, token: `${joined.token}x` })).toBe(false);
+  server.faults.calls.grantLifeMs = 0;
+  expect(await mayJoin(await vera.ask<Grant>('callState', { callId }))).toBe(false);
+
+  expect(await vera.ask('callRemoveParticipant', { callId, userId: ANNA })).toEqual({
+    error: 'FORBIDDEN',
+  });
+  expect(await anna.ask('callRemoveParticipant', { callId, userId: VERA })).toEqual({});
+  expect((await vera.next('callParticipantRemoved')).data).toMatchObject({ userId: VERA });
+  expect(await vera.ask('callState', { callId })).toMatchObject({ token: null });
+  expect(await vera.ask('callStart', dial(GROUP, 'group'))).toEqual({ error: 'FORBIDDEN' });
+  expect(await ilya.ask('callState', { callId })).toMatchObject({ call: { members: [ANNA] } });
 });

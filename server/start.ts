@@ -15,7 +15,8 @@ import { content as ownContent } from './content';
 import type { Content } from './content/types';
 import type { ClientLogEvent } from './http/api';
 import { httpServer, otherSockets, type PageSource } from './http/serve';
-import { settleCalls } from './live/calls';
+import { settleCalls } from './live/calls/calls';
+import { CallFaults } from './live/calls/faults';
 import { Companions } from './live/companions';
 import { Connections } from './live/connections';
 import { Faults } from './live/faults';
@@ -73,6 +74,7 @@ export interface LocalServer {
   media: Media;
   /** The media server of calls. */
   rooms: Rooms;
+  pushes: Pushes;
   /** Signs a person in without the code. */
   tokenFor(userId: number): string;
   /** Sends every scheduled message now, as if its time had come. */
@@ -97,14 +99,15 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
   kept.save(world);
 
   const connections = new Connections();
+  const rooms = new Rooms((error) => backend.complain(`media server: ${error.stack}`));
   const backend: Backend = {
     world,
     connections,
     media: new Media(),
-    rooms: new Rooms((error) => backend.complain(`media server: ${error.stack}`)),
+    rooms,
     uploads: new Uploads(),
     companions: new Companions(),
-    faults: new Faults(connections, () => publishVideos(backend)),
+    faults: new Faults(connections, () => publishVideos(backend), new CallFaults(rooms)),
     pushes: new Pushes(),
     tokens: new Tokens(kept.signingKey, options.tokenLifeSeconds ?? TOKEN_LIFE_SECONDS),
     codes: new SignInCodes(),
@@ -173,7 +176,8 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     clientLog,
     world,
     media: backend.media,
-    rooms: backend.rooms,
+    rooms,
+    pushes: backend.pushes,
     tokenFor: (userId) => backend.tokens.issue(userId),
     sendScheduled: () => sendScheduled(backend, Infinity),
     say: (from, ref, message) => {
@@ -192,7 +196,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
       backend.companions.close();
       backend.faults.clear();
       http.closeAllConnections();
-      await Promise.all([io.close(), backend.media.close(), backend.rooms.close()]);
+      await Promise.all([io.close(), backend.media.close(), rooms.close()]);
       backend.uploads.close();
     },
   };

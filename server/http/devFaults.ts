@@ -18,6 +18,12 @@
  *   { do: 'holdVideos' }             uploaded videos can't be played yet
  *   { do: 'releaseVideos' }          and now they can
  *   { do: 'delayUploads', ms }       answers to uploads take that much longer
+ *   { do: 'restartMediaServer', ms? }
+ *                                    everybody in a call loses their media, and gets none for so long
+ *   { do: 'cutMedia', user }         breaks the user's line to the media server
+ *   { do: 'quality', user, quality } the user's line is said to be 'good', 'poor' or 'lost'
+ *   { do: 'refuseMedia' }            calls get no media
+ *   { do: 'shortGrants', ms }        permissions to join a call's media expire so soon; 0: at once
  *   { do: 'clear' }                  ends all of the above
  *
  *   { do: 'invitations', mode }      'off', 'open' (nobody needs a key), 'entry' (a key lets one in) or
@@ -69,6 +75,19 @@ const commands: Record<string, ReturnType<typeof command>> = {
   releaseVideos: command({}, (_, { faults }) => faults.releaseVideos()),
   delayUploads: command({ ms: between(0, 600_000) }, ({ ms }, { faults }) =>
     faults.delayUploads(ms),
+  ),
+  restartMediaServer: command({ ms: optional(between(0, 600_000)) }, ({ ms }, { faults }) =>
+    faults.calls.restartMediaServer(ms),
+  ),
+  cutMedia: command({ user: id }, ({ user }, { faults }) => faults.calls.cutMedia(user)),
+  quality: command(
+    { user: id, quality: oneOf('excellent', 'good', 'poor', 'lost') },
+    ({ user, quality }, { faults }) => faults.calls.setQuality(user, quality),
+  ),
+  refuseMedia: command({}, (_, { faults }) => (faults.calls.refusesMedia = true)),
+  shortGrants: command(
+    { ms: between(0, 3_600_000) },
+    ({ ms }, { faults }) => (faults.calls.grantLifeMs = ms),
   ),
   clear: command({}, (_, { faults }) => faults.clear()),
 

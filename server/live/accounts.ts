@@ -1,6 +1,6 @@
 /** The end of sessions, and of whole accounts. */
 import type { Backend } from '../backend';
-import { leaveCall } from './calls';
+import { leaveCall } from './calls/calls';
 import { deleteChannel } from './channels';
 import { removeMember } from './groups';
 import { tellProfile } from './profile';

@@ -3,11 +3,14 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { decodeEntities } from '@/messages/decodeEntities';
 
 import type { Backend } from '../backend';
+import { endCall } from './calls/calls';
+import { noteRinging } from './calls/rings';
 import { writingFaults } from './outgoing';
 import { setOnline, settlePresence } from './presence';
 import { readChat, sendMessage, tellTyping } from './talk';
 import { answerTo } from '../content/answers';
 import { programOf } from '../content/botPrograms';
+import type { Call } from '../world/calls';
 import type { Chat, Person, StoredMessage } from '../world/records';
 import { refFor } from '../world/world';
 
@@ -15,12 +18,18 @@ const READ_AFTER_MS = 900;
 const TYPING_REPEAT_MS = 3000;
 const LEAVE_AFTER_MS = 30_000;
 const BOT_ANSWERS_AFTER_MS = 500;
+const PHONE_RINGS_AFTER_MS = 1200;
+const DECLINES_AFTER_MS = 6000;
+const GIVEN_UP_AFTER_MS = 20_000;
+
+const isCallLine = ({ attachments }: StoredMessage) =>
+  attachments?.some(({ type }) => type === 'call') ?? false;
 
 /** The bots, and the people who answer by themselves while nobody is signed in as them. */
 export class Companions {
   /** One answer at a time: a further message while they type changes what they reply to. */
   private readonly busy = new Map<Chat, AbortController>();
-  private readonly botAnswers = new Set<NodeJS.Timeout>();
+  private readonly timers = new Set<NodeJS.Timeout>();
 
   /** For messages of real people only, or two companions would talk for ever. */
   notice(backend: Backend, message: StoredMessage, text: string) {
@@ -42,16 +51,38 @@ export class Companions {
     });
   }
 
+  /** They never take a call: in turns they decline it, or don't hear it. */
+  noticeCall(backend: Backend, call: Call) {
+    const [callee] = call.ringing;
+    const { chat } = call;
+    if (chat.type !== 'user' || !backend.world.people.get(callee)?.answers) return;
+    // Whoever is signed in as them decides for themselves.
+    const isTheirs = () => call.state === 'ringing' && !backend.connections.of(callee).length;
+    const declines = chat.messages.filter(isCallLine).length % 2 === 0;
+    this.later(PHONE_RINGS_AFTER_MS, () => isTheirs() && noteRinging(backend, call, callee));
+    this.later(
+      declines ? DECLINES_AFTER_MS : GIVEN_UP_AFTER_MS,
+      () => isTheirs() && endCall(backend, call, declines ? 'declined' : 'missed'),
+    );
+  }
+
   close() {
     for (const work of this.busy.values()) work.abort();
     this.busy.clear();
-    this.botAnswers.forEach(clearTimeout);
+    this.timers.forEach(clearTimeout);
+  }
+
+  private later(ms: number, act: () => void) {
+    const timer = setTimeout(() => {
+      this.timers.delete(timer);
+      act();
+    }, ms);
+    this.timers.add(timer);
   }
 
   /** A program answers every message. */
   private letBotAnswer(backend: Backend, { chat, from, order }: StoredMessage) {
-    const timer = setTimeout(() => {
-      this.botAnswers.delete(timer);
+    this.later(BOT_ANSWERS_AFTER_MS, () => {
       const bot = backend.world.bots.get(chat.id);
       if (!bot) return;
       readChat(backend, chat, bot.id);
@@ -61,8 +92,7 @@ export class Companions {
         bot.name,
       );
       sendMessage(backend, chat, { from: bot.id, text, inlineKeyboard: keyboard });
-    }, BOT_ANSWERS_AFTER_MS);
-    this.botAnswers.add(timer);
+    });
   }
 
   private async reply(

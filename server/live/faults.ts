@@ -2,6 +2,7 @@ import { setMaxListeners } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
 
+import type { CallFaults } from './calls/faults';
 import type { Connections } from './connections';
 
 /** Misbehaviour on demand, for tests and by hand. Types are those of requests and events. */
@@ -33,6 +34,7 @@ export class Faults {
   constructor(
     private readonly connections: Connections,
     private readonly publishVideos: () => void,
+    readonly calls: CallFaults,
   ) {}
 
   /** Closes the transport under one person's connections, or under all. Clients come back. */
@@ -119,6 +121,7 @@ export class Faults {
   }
 
   clear() {
+    this.calls.clear();
     this.photosToRefuse = 0;
     this.uploadsToBreak = 0;
     this.delayUploads(0);

@@ -1,6 +1,7 @@
 /** Who comes into a group and who goes, and who hears of it. */
 import type { Backend } from '../backend';
-import { endCall, leaveCall } from './calls';
+import { endCall } from './calls/calls';
+import { sendOut } from './calls/moderation';
 import { tellRights } from './rights';
 import { callIn } from '../world/calls';
 import type { Chat } from '../world/records';
@@ -19,7 +20,7 @@ export const addMember = (backend: Backend, chat: Chat, userId: number) => {
 export const removeMember = (backend: Backend, chat: Chat, userId: number) => {
   if (!chat.members.has(userId)) return;
   const call = callIn(backend.world, chat);
-  if (call) leaveCall(backend, call, userId);
+  if (call) sendOut(backend, call, userId);
   backend.world.leave(chat, userId);
   backend.world.groups.get(chat.id)?.admins.delete(userId);
   tellMembership(backend, chat, userId);

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { ServerResponse } from 'node:http';
 
 import { decodeEntities } from '@/messages/decodeEntities';
@@ -86,4 +87,52 @@ const titleOf = (world: World, chat: Chat, viewer: number): string => {
   if (!post) return '';
   const author = isStory(world, post) && world.people.get(post.from);
   return author ? userRecord(author).name : titleOf(world, post.chat, viewer);
+};
+
+interface Ring {
+  callId: string;
+  seq: number;
+  media: 'audio' | 'video';
+  from: { userId: number; name: string | null; avatar: string | null };
+  createdAt: number;
+}
+
+const pushCall = (
+  backend: Backend,
+  userId: number,
+  data: Record<string, string>,
+  exceptUuid?: string,
+) => {
+  for (const { uuid, deviceToken, person } of devicesOf(backend)) {
+    if (person.id === userId && uuid !== exceptUuid) backend.pushes.send(deviceToken, { data });
+  }
+};
+
+/** To connected devices, too: an app in the background may still hold its line. */
+export const pushRing = (backend: Backend, userId: number, ring: Ring) => {
+  const { from, ...facts } = ring;
+  const incomingCall = {
+    eventId: randomUUID(),
+    serverCallId: ring.callId,
+    hasVideo: ring.media === 'video',
+    startedAt: new Date(ring.createdAt).toISOString(),
+    caller: {
+      id: String(from.userId),
+      displayName: from.name ?? '',
+      avatarUrl: from.avatar ?? '',
+    },
+    metadata: { ...facts, to: { userId } },
+  };
+  const body = JSON.stringify(incomingCall);
+  pushCall(backend, userId, { messageType: 'incomingCall', incomingCall: body });
+};
+
+export const pushCancelledRing = (
+  backend: Backend,
+  userId: number,
+  callId: string,
+  exceptUuid?: string,
+) => {
+  const cancelCall = JSON.stringify({ serverCallId: callId });
+  pushCall(backend, userId, { messageType: 'cancelCall', cancelCall }, exceptUuid);
 };

@@ -3,6 +3,8 @@ import type { Socket } from 'socket.io';
 
 import type { Backend } from '../backend';
 import { exactly, filledText, Malformed, optional, record, where } from '../check';
+import { noteLostLine } from './calls/calls';
+import { ringAgain } from './calls/rings';
 import { Connection } from './connections';
 import { settlePresence } from './presence';
 import { needsInvitation } from '../session/invitations';
@@ -69,6 +71,7 @@ export const openConnection = (backend: Backend, socket: Socket): Connection => 
   const connection = enter(person);
   connection.push({ type: 'start', data: { userId: person.id, role: claims.role } });
   connection.push({ type: 'unread', data: unreadSnapshot(world, person) });
+  ringAgain(backend, person.id, connection);
   settlePresence(backend, person);
   extendInTime(backend, connection, claims);
   return connection;
@@ -88,6 +91,7 @@ export const closeConnection = (backend: Backend, connection: Connection) => {
   if (!person) return;
   const device = world.devices.find(person.id, uuid);
   if (device) device.leftAt = Date.now();
+  noteLostLine(backend, person.id, uuid);
   settlePresence(backend, person);
 };
 

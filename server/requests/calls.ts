@@ -18,21 +18,26 @@ import {
 } from '../check';
 import { chatFields, sessionRequest, type Session } from './request';
 import {
-  askToUnmute,
+  callInTheWay,
   declineCall,
+  isLostDial,
   joinCall,
   leaveCall,
-  muteParticipant,
-  noteRinging,
+  noteAlive,
   passSignal,
+  startCall,
+} from '../live/calls/calls';
+import { grantMedia } from '../live/calls/media';
+import {
+  askToUnmute,
+  muteParticipant,
   removeParticipant,
   setModerator,
   showToAll,
-  startCall,
   turnIntoVideo,
-} from '../live/calls';
-import { grantRoom } from '../live/rooms';
-import { callIn, callRecord, callsOf, canBeJoined, type Call } from '../world/calls';
+} from '../live/calls/moderation';
+import { noteRinging } from '../live/calls/rings';
+import { callIn, callRecord, callsOf, canBeJoined, takesPart, type Call } from '../world/calls';
 import { memberStatus } from '../world/rights';
 
 const MOST_ASKED = 100;
@@ -58,20 +63,11 @@ const callNotice = (note: (call: Call, session: Session) => void) =>
     if (call) note(call, session);
   });
 
-/**
- * How a device gets at sound and picture: two people talk directly and fall back on the media server,
- * groups always use that. Only the device that takes part may join.
- */
-const mediaFor = (call: Call, { backend, person, connection }: Session) => {
-  const { chat, participants, state } = call;
-  const takesPart = state !== 'ended' && participants.get(person.id)?.uuid === connection.uuid;
-  return {
-    ...(takesPart
-      ? grantRoom(backend, call, person, connection)
-      : { url: null, token: null, expiresAt: null }),
-    ...(chat.type === 'user' ? { mediaMode: 'p2p', iceServers: [] } : { mediaMode: 'sfu' }),
-  };
-};
+/** Two people talk directly and fall back on the media server, groups always use that. */
+const mediaFor = (call: Call, session: Session) => ({
+  ...grantMedia(session.backend, call, session),
+  ...(call.isDirect ? { mediaMode: 'p2p', iceServers: [] } : { mediaMode: 'sfu' }),
+});
 
 const rights = ({ caller, moderators, spotlight }: Call) => ({
   callerId: caller,
@@ -121,7 +117,11 @@ export const callRequests = {
       const chat = backend.world.openChat(person.id, ref);
       const mayCall = memberStatus(backend.world, person.id, ref).canSendMessages;
       if (!chat || !mayCall || chat.members.size < 2) return failure('FORBIDDEN');
-      if (callIn(backend.world, chat)?.removed.has(person.id)) return failure('FORBIDDEN');
+      const running = callIn(backend.world, chat);
+      if (running?.removed.has(person.id)) return failure('FORBIDDEN');
+      const isLost = running && isLostDial(running, person.id, wanted.clientCallId);
+      const inTheWay = callInTheWay(backend, session, isLost ? undefined : running);
+      if (inTheWay) return { ...failure('BUSY'), callId: inTheWay.id };
       const call = startCall(backend, session, chat, wanted);
       const { id: callId, seq, state } = call;
       return { callId, seq, state, ...mediaFor(call, session), ...rights(call) };
@@ -132,32 +132,32 @@ export const callRequests = {
     if (call.state === 'ended') return failure('ENDED');
     if (call.participants.has(session.person.id)) return failure('ALREADY_ACCEPTED');
     if (call.removed.has(session.person.id)) return failure('FORBIDDEN');
+    if (callInTheWay(session.backend, session, call)) return failure('BUSY');
     joinCall(session.backend, session, call);
     return { seq: call.seq, ...mediaFor(call, session), ...rights(call) };
   }),
 
   callRinging: callNotice((call, { backend, person }) => noteRinging(backend, call, person.id)),
 
-  callDecline: callRequest((call, { backend, person }) => declineCall(backend, call, person.id)),
+  callDecline: callRequest((call, { backend, person, connection }) =>
+    declineCall(backend, call, person.id, connection),
+  ),
 
-  callHangup: callRequest((call, { backend, person }) => leaveCall(backend, call, person.id)),
-
-  callHeartbeat: callNotice((call, { person }) => {
-    const participant = call.participants.get(person.id);
-    if (participant) participant.heardAt = Date.now();
+  callHangup: callRequest((call, { backend, person, connection }) => {
+    if (takesPart(call, person.id, connection.uuid)) leaveCall(backend, call, person.id);
   }),
 
-  callState: callRequest((call, session) => ({
-    call: {
-      callId: call.id,
-      state: call.state,
-      endReason: call.endReason,
-      seq: call.seq,
-      members: [...call.participants.keys()],
-      ...rights(call),
-    },
-    ...mediaFor(call, session),
-  })),
+  callHeartbeat: callNotice((call, session) => noteAlive(session.backend, session, call)),
+
+  callState: callRequest((call, session) => {
+    noteAlive(session.backend, session, call);
+    const { id: callId, state, endReason, seq, participants } = call;
+    const members = [...participants.keys()];
+    return {
+      call: { callId, state, endReason, seq, members, ...rights(call) },
+      ...mediaFor(call, session),
+    };
+  }),
 
   getActiveCalls: sessionRequest(
     { chats: listOf(record(chatFields), 1, MOST_ASKED) },
@@ -176,6 +176,7 @@ export const callRequests = {
       const call = callFor(session, callId);
       if (call?.state !== 'active') return failure('NOT_FOUND');
       if (!canModerate(rightsIn(session, call), session.person.id)) return failure('FORBIDDEN');
+      if (userId && !call.participants.has(userId)) return failure('NOT_FOUND');
       showToAll(session.backend, call, userId);
       return {};
     },
@@ -212,9 +213,9 @@ export const callRequests = {
   callP2pSignal: sessionRequest(
     { callId: filledText, payload: anyRecord },
     ({ callId, payload }, session) => {
+      const { backend, person, connection } = session;
       const call = callFor(session, callId);
-      if (!call?.participants.has(session.person.id)) return failure('NOT_FOUND');
-      const { backend, person } = session;
+      if (!call || !takesPart(call, person.id, connection.uuid)) return failure('NOT_FOUND');
       return passSignal(backend, call, person.id, payload) ? {} : failure('PEER_UNAVAILABLE');
     },
   ),

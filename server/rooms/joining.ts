@@ -4,6 +4,7 @@ import type { Duplex } from 'node:stream';
 import { gunzipSync } from 'node:zlib';
 
 import {
+  ConnectionQuality,
   DisconnectReason,
   JoinRequest,
   WrappedJoinRequest,
@@ -13,9 +14,17 @@ import { WebSocketServer } from 'ws';
 
 import type { Grant } from './grants';
 import { Room } from './room';
+import type { Rooms } from './rooms';
 
 /** Without it the package under the rooms keeps Node alive for some seconds. */
 export { cleanup } from 'node-datachannel';
+
+export const QUALITIES = {
+  excellent: ConnectionQuality.EXCELLENT,
+  good: ConnectionQuality.GOOD,
+  poor: ConnectionQuality.POOR,
+  lost: ConnectionQuality.LOST,
+};
 
 const sockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });
 
@@ -28,7 +37,7 @@ const readJoinRequest = (text: string) => {
 };
 
 export const letIn = (
-  rooms: Map<string, Room>,
+  { open, qualities }: Pick<Rooms, 'open' | 'qualities'>,
   grant: Grant,
   [request, socket, head]: [IncomingMessage, Duplex, Buffer],
   complain: (error: Error) => void,
@@ -37,8 +46,14 @@ export const letIn = (
   const wanted = readJoinRequest(searchParams.get('join_request') ?? '');
   sockets.handleUpgrade(request, socket, head, (opened) => {
     const name = grant.room;
-    const room = rooms.get(name) ?? new Room(name, () => rooms.delete(name), complain);
-    rooms.set(name, room);
+    const room =
+      open.get(name) ??
+      new Room(name, {
+        onEmpty: () => open.delete(name),
+        qualityOf: (userId) => QUALITIES[qualities.get(userId) ?? 'excellent'],
+        complain,
+      });
+    open.set(name, room);
     room.join(opened, grant, wanted).catch((error: Error) => {
       complain(error);
       opened.close();

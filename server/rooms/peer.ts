@@ -1,5 +1,4 @@
 import {
-  ConnectionQuality,
   DisconnectReason,
   LeaveRequest,
   LeaveRequest_Action,
@@ -45,8 +44,6 @@ export class Peer {
   readonly id = newId('PA_');
   readonly publications = new Map<string, Publication>();
   readonly subscriptions = new Map<string, Subscription>();
-  /** What everybody is told about its line. */
-  quality = ConnectionQuality.EXCELLENT;
   isClosed = false;
   heardAt = Date.now();
 
@@ -66,8 +63,13 @@ export class Peer {
     this.transport = new Transport(this.id, {
       onPacket: (bytes) => this.receive(bytes),
       onData: (label, bytes) => room.passData(this, label, bytes),
-      onLost: () => this.close(DisconnectReason.STATE_MISMATCH),
+      onLost: () => this.close(DisconnectReason.STATE_MISMATCH, LeaveRequest_Action.RECONNECT),
     });
+  }
+
+  /** Identities are a person's id, with a colon and the device behind it. */
+  get userId() {
+    return Number.parseInt(this.grant.identity, 10);
   }
 
   get info() {
@@ -407,6 +409,12 @@ export class Peer {
     const limit = (layers.length << 24) | (exponent << 18) | (BITS_PER_SECOND >> exponent);
     const words = [1, 0, 0x52454d42, limit, ...layers.map(({ ssrc }) => ssrc)];
     this.send(writeRtcp(RTCP.payloadFeedback, 15, words));
+  }
+
+  /** Without a word. */
+  drop() {
+    this.socket.terminate();
+    this.close(DisconnectReason.CLIENT_INITIATED);
   }
 
   close(reason: DisconnectReason, action = LeaveRequest_Action.DISCONNECT) {

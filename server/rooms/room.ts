@@ -1,6 +1,7 @@
 import {
   ClientConfigSetting,
   ClientConfiguration,
+  ConnectionQuality,
   ConnectionQualityInfo,
   ConnectionQualityUpdate,
   DisconnectReason,
@@ -27,10 +28,10 @@ import { Peer } from './peer';
 
 const TICK_MS = 250;
 const PING_SECONDS = 5;
-/** Clients ping; one that doesn't any more has lost its line. */
-const SILENCE_MS = 15_000;
-/** A client whose socket broke may come back. */
-const RETURN_MS = 5000;
+const PING_TIMEOUT_SECONDS = 15;
+/** Clients ping; one that doesn't any more has lost its line, but may come back. */
+const LOST_MS = 8000;
+const GONE_MS = 30_000;
 const QUIETEST = 45;
 const SIZES = [VideoQuality.LOW, VideoQuality.MEDIUM, VideoQuality.HIGH];
 
@@ -44,8 +45,11 @@ export class Room {
 
   constructor(
     private readonly name: string,
-    private readonly onEmpty: () => void,
-    private readonly complain: (error: Error) => void,
+    private readonly owner: {
+      onEmpty(): void;
+      qualityOf(userId: number): ConnectionQuality;
+      complain(error: Error): void;
+    },
   ) {}
 
   async join(socket: WebSocket, grant: Grant, request: JoinRequest) {
@@ -55,10 +59,7 @@ export class Room {
     this.peers.set(grant.identity, peer);
     socket.on('message', (bytes) => {
       const { message } = SignalRequest.fromBinary(bytes as Buffer);
-      peer.handle(message).catch(this.complain);
-    });
-    socket.on('close', () => {
-      setTimeout(() => peer.close(DisconnectReason.CLIENT_INITIATED), RETURN_MS).unref();
+      peer.handle(message).catch(this.owner.complain);
     });
     peer.tell({ case: 'join', value: this.welcome(peer, others) });
     const update = new ParticipantUpdate({ participants: [peer.info] });
@@ -77,7 +78,7 @@ export class Room {
       serverVersion: '1.9.0',
       serverInfo: new ServerInfo({ version: '1.9.0', protocol: 16 }),
       pingInterval: PING_SECONDS,
-      pingTimeout: SILENCE_MS / 1000,
+      pingTimeout: PING_TIMEOUT_SECONDS,
       subscriberPrimary: false,
       // After a broken socket they join anew.
       clientConfiguration: new ClientConfiguration({
@@ -110,7 +111,7 @@ export class Room {
     this.tell({ case: 'update', value: update });
     if (this.peers.size) return;
     clearInterval(this.clock);
-    this.onEmpty();
+    this.owner.onEmpty();
   }
 
   /** A sender needs no picture larger than anybody watches: more at once, less after a while. */
@@ -143,7 +144,7 @@ export class Room {
     const now = Date.now();
     this.ticks += 1;
     for (const peer of [...this.peers.values()]) {
-      if (now - peer.heardAt > SILENCE_MS) peer.close(DisconnectReason.CLIENT_INITIATED);
+      if (now - peer.heardAt > GONE_MS) peer.close(DisconnectReason.CLIENT_INITIATED);
       else if (this.ticks % 2 === 0) peer.report(now);
     }
     this.tellSpeakers();
@@ -169,9 +170,12 @@ export class Room {
   }
 
   private tellQuality() {
-    const updates = [...this.peers.values()].map(
-      ({ id, quality }) => new ConnectionQualityInfo({ participantSid: id, quality, score: 5 }),
-    );
+    const now = Date.now();
+    const updates = [...this.peers.values()].map(({ id, userId, heardAt }) => {
+      const isLost = now - heardAt > LOST_MS;
+      const quality = isLost ? ConnectionQuality.LOST : this.owner.qualityOf(userId);
+      return new ConnectionQualityInfo({ participantSid: id, quality, score: 5 });
+    });
     this.tell({ case: 'connectionQuality', value: new ConnectionQualityUpdate({ updates }) });
   }
 }

@@ -13,7 +13,10 @@ export class Rooms {
   /** Those with somebody in them, by the call's id. */
   readonly open = new Map<string, Room>();
   readonly grants = new Grants();
+  /** Lines that are said to be worse than they are, by person. */
+  readonly qualities = new Map<number, keyof typeof Joining.QUALITIES>();
   private joining?: Promise<typeof Joining>;
+  private downUntil = 0;
 
   constructor(private readonly complain: (error: Error) => void) {}
 
@@ -28,12 +31,14 @@ export class Rooms {
 
   /** A client whose socket was refused asks here for the reason. */
   answer(request: IncomingMessage, response: ServerResponse) {
-    response.writeHead(this.grantOf(request) ? 200 : 401).end();
+    if (this.isDown) request.destroy();
+    else response.writeHead(this.grantOf(request) ? 200 : 401).end();
   }
 
   /** For a request to join that arrives as a WebSocket. */
   async connect(...line: [IncomingMessage, Duplex, Buffer]) {
     const [request, socket] = line;
+    if (this.isDown) return void socket.destroy();
     const grant = this.grantOf(request);
     if (!grant || !request.url?.startsWith(JOIN_PATH)) {
       socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
@@ -41,11 +46,29 @@ export class Rooms {
     }
     this.joining ??= import('./joining');
     try {
-      (await this.joining).letIn(this.open, grant, line, this.complain);
+      (await this.joining).letIn(this, grant, line, this.complain);
     } catch (error) {
       this.complain(error as Error);
       socket.destroy();
     }
+  }
+
+  private get isDown() {
+    return Date.now() < this.downUntil;
+  }
+
+  /** As if its process had died and come back: nobody is told. */
+  restart(downMs: number) {
+    this.downUntil = Date.now() + downMs;
+    for (const { peers } of [...this.open.values()]) {
+      for (const peer of [...peers.values()]) peer.drop();
+    }
+  }
+
+  /** Of all devices and rooms. */
+  peersOf(userId: number) {
+    const all = [...this.open.values()].flatMap(({ peers }) => [...peers.values()]);
+    return all.filter(({ userId: id }) => id === userId);
   }
 
   private peer(room: string, identity: string) {

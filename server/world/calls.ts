@@ -1,11 +1,14 @@
 import type { CallMedia } from '@/calls/types';
+import type { Attachment } from '@/messages/types';
 
-import type { Chat } from './records';
+import type { Chat, StoredMessage } from './records';
 import { refFor, type World } from './world';
 
-interface Participant {
+export interface Participant {
   /** The installation that takes part. */
   uuid: string;
+  /** Its own name for the call, the same again when the first answer got lost. */
+  clientCallId?: string;
   /** When it last told that it is still there; all times here are in milliseconds. */
   heardAt: number;
 }
@@ -15,8 +18,6 @@ export interface Call {
   chat: Chat;
   caller: number;
   media: CallMedia;
-  /** The caller's own name for it, the same again when the first answer got lost. */
-  clientCallId: string;
   state: 'ringing' | 'active' | 'ended';
   endReason?: string;
   /** Counts what clients were told about the call, so that they know the latest. */
@@ -25,14 +26,26 @@ export interface Call {
   /** When it stops ringing. */
   expiresAt: number;
   answeredAt?: number;
+  /** Whose phones ring. */
+  ringing: Set<number>;
   participants: Map<number, Participant>;
+  /** Devices that fell silent, by person: they may come back. */
+  lost: Map<number, string>;
+  /** Everybody who took part at some time. */
+  talked: Set<number>;
+  /** Between two devices, without the media server; for good once one of them has come anew. */
+  isDirect: boolean;
   /** Made moderators in this call, in the order in which they were. */
   moderators: Set<number>;
   /** Shown to everybody. */
   spotlight: number | null;
   /** Taken out by a moderator, and not let in again. */
   removed: Set<number>;
+  /** The message that stays of it. */
+  lineId?: number;
 }
+
+type CallLine = Extract<Attachment, { type: 'call' }>;
 
 export const callIn = ({ calls }: World, chat: Chat) =>
   [...calls.values()].find((call) => call.chat === chat && call.state !== 'ended');
@@ -40,6 +53,10 @@ export const callIn = ({ calls }: World, chat: Chat) =>
 /** A group can join from the first moment on, the other side of a one-to-one call only has to answer. */
 export const canBeJoined = ({ chat, state }: Call) =>
   state === 'active' || (state === 'ringing' && chat.type === 'group');
+
+/** Only one device of each person does. */
+export const takesPart = ({ participants, lost }: Call, userId: number, uuid: string) =>
+  (participants.get(userId)?.uuid ?? lost.get(userId)) === uuid;
 
 export const callRecord = ({ id, media, participants, createdAt }: Call) => ({
   callId: id,
@@ -49,14 +66,31 @@ export const callRecord = ({ id, media, participants, createdAt }: Call) => ({
 });
 
 /** The calls of somebody's chats, the latest first. Each has left its line there. */
-export const callsOf = (world: World, userId: number) =>
-  [...world.messages.values()]
-    .flatMap(({ id, chat, from, date, attachments }) => {
-      const line = attachments?.find((attachment) => attachment.type === 'call');
-      if (!line || !chat.members.has(userId)) return [];
-      const { chatId, chatType } = refFor(chat, userId);
-      const { media, outcome, durationMs } = line;
-      const call = { callId: String(id), chatType, peerId: chatId, callerId: from };
-      return [{ ...call, media, outcome, durationMs, createdAt: date * 1000 }];
+export const callsOf = (world: World, userId: number) => {
+  const byLine = new Map([...world.calls.values()].map((call) => [call.lineId, call]));
+  return [...world.messages.values()]
+    .flatMap((message) => {
+      const line = message.attachments?.find(({ type }) => type === 'call');
+      if (line?.type !== 'call' || !message.chat.members.has(userId)) return [];
+      return [historyEntry(message, line, userId, byLine.get(message.id))];
     })
     .reverse();
+};
+
+const historyEntry = (
+  { id, chat, from, date }: StoredMessage,
+  { media, outcome, durationMs }: CallLine,
+  viewer: number,
+  call?: Call,
+) => {
+  const { chatId, chatType } = refFor(chat, viewer);
+  // Whoever wasn't there has missed it, however long the others talked.
+  const wasThere = !call || call.talked.has(viewer) || outcome !== 'completed';
+  return {
+    callId: call?.id ?? String(id),
+    ...{ chatType, peerId: chatId, callerId: from, media },
+    outcome: wasThere ? outcome : 'missed',
+    durationMs: wasThere ? durationMs : undefined,
+    createdAt: call?.createdAt ?? date * 1000 - (durationMs ?? 0),
+  };
+};

@@ -1,11 +1,9 @@
 /** What calls want of the media server: each has a room there, named as the call. */
-import type { Backend } from '../backend';
-import type { Connection } from './connections';
-import type { Call } from '../world/calls';
-import type { Person } from '../world/records';
-import { userRecord } from '../world/views';
-
-const GRANT_LIFE_MS = 3_600_000;
+import type { Backend } from '../../backend';
+import type { Call } from '../../world/calls';
+import type { Person } from '../../world/records';
+import { userRecord } from '../../world/views';
+import type { Connection } from '../connections';
 
 const identityOf = (userId: number, uuid: string) => `${userId}:${uuid}`;
 
@@ -15,13 +13,16 @@ const addressFor = ({ socket }: Connection) => {
   return `${outside === 'https' ? 'wss' : 'ws'}://${host}`;
 };
 
-export const grantRoom = (
-  { rooms }: Backend,
+/** Only the device that takes part may join the room. */
+export const grantMedia = (
+  { rooms, faults }: Backend,
   call: Call,
-  person: Person,
-  connection: Connection,
+  { person, connection }: { person: Person; connection: Connection },
 ) => {
-  const expiresAt = Date.now() + GRANT_LIFE_MS;
+  const none = { url: null, token: null, expiresAt: null };
+  if (call.participants.get(person.id)?.uuid !== connection.uuid) return none;
+  if (faults.calls.refusesMedia) return { ...none, mediaError: true };
+  const expiresAt = Date.now() + faults.calls.grantLifeMs;
   const token = rooms.grants.issue({
     identity: identityOf(person.id, connection.uuid),
     name: userRecord(person).name,
@@ -39,3 +40,5 @@ export const muteInRoom = ({ rooms }: Backend, call: Call, userId: number) => {
   const participant = call.participants.get(userId);
   if (participant) rooms.mute(call.id, identityOf(userId, participant.uuid));
 };
+
+export const closeRoom = ({ rooms }: Backend, call: Call) => rooms.end(call.id);
