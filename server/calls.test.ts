@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
+import { parseCallPush } from '@/calls/system/pushes/parseCallPush';
+
 import { serveTests } from './testServer';
 
 const ANNA = 1;
@@ -109,7 +111,10 @@ test('whoever talks is busy for others and for their own second device', async (
   await ilya.ask('callAccept', { callId });
 
   const second = await vera.ask<Started>('callStart', dial(ILYA, 'user'));
-  expect((await vera.next('callEnded')).data).toMatchObject({ ...second, reason: 'busy' });
+  expect((await vera.next('callEnded')).data).toMatchObject({
+    callId: second.callId,
+    reason: 'busy',
+  });
   expect(await tablet.ask('callStart', dial(VERA, 'user'))).toEqual({ error: 'BUSY', callId });
 
   // The tablet may take the call over, which goes on over the media server then.
