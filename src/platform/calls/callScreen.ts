@@ -14,11 +14,16 @@ export const INCOMING_CHANNEL_PREFIX = 'expo_callkit_telecom_incoming';
  */
 export const hasVoipToken = () => false;
 
+let hasCall = false;
+
 const eventsOf = (library: Library) => {
   const events = keepEvents();
   /** By call. They are told once the call has gone. */
   const endings = new Map<string, SystemCall>();
-  library.addCallSessionAddedListener(({ session }) => events.tell({ type: 'added', session }));
+  library.addCallSessionAddedListener(({ session }) => {
+    hasCall = true;
+    events.tell({ type: 'added', session });
+  });
   library.addCallAnsweredListener(({ id, requestId }) =>
     events.tell({ type: 'answered', id, requestId }),
   );
@@ -28,6 +33,7 @@ const eventsOf = (library: Library) => {
   library.addCallSessionRemovedListener(({ id }) => {
     const session = endings.get(id);
     endings.delete(id);
+    hasCall = false;
     if (session) events.tell({ type: 'ended', id, session });
     events.tell({ type: 'removed', id });
   });
@@ -48,7 +54,10 @@ const callScreenOf = (library: Library): CallScreen => ({
   failAnswer: library.failIncomingCallConnected,
   listen: eventsOf(library).listen,
   onAudioRouteChanged(listener) {
-    const subscription = library.addAudioRouteChangedListener(listener);
+    const subscription = library.addAudioRouteChangedListener((route) => {
+      // Of the sound of other calls it knows nothing, and says "earpiece".
+      if (hasCall) listener(route);
+    });
     return () => subscription.remove();
   },
   onVoipTokenUpdated(listener) {
