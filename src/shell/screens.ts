@@ -49,6 +49,7 @@ export { ClipPlayback } from '@/voice/playback/ClipPlayback';
 export { FloatingVideoNote } from '@/voice/videoNotes/FloatingVideoNote';
 // For development and tests: empty in a build for release.
 export { GroupCallGallery } from '@/calls/group/dev/GroupCallGallery';
+export { CallStageGallery } from '@/calls/stage/dev/CallStageGallery';
 export { CameraGallery } from '@/media/camera/dev/CameraGallery';
 export { ViewerGallery } from '@/media/viewer/dev/ViewerGallery';
 export { StoryViewerGallery } from '@/stories/viewer/dev/StoryViewerGallery';

@@ -1,13 +1,150 @@
-import { View } from 'react-native';
+import { memo, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
 
-import { CallButton } from '../overlay/CallButton';
+import { StreamView } from '@/platform/calls/webrtc';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
+import { useOneAtATime } from '@/ui/useOneAtATime';
+
+import { p2pEnableVideo, p2pSetCameraEnabled, p2pSetMicEnabled, p2pSwitchCamera } from './session';
+import { setCallMediaVideo } from '../control/moderation';
+import { useProximityScreenOff } from '../devices/useProximityScreenOff';
 import type { CallP2pMediaProps } from '../overlay/mediaProps';
+import { startAudioSessionSafe, stopAudioSessionSafe } from '../room/client';
+import { selectOwnMedia } from '../selectors';
+import { useP2pMedia } from './useP2pMedia';
+import { CallMediaFrame } from '../stage/CallMediaFrame';
+import { CallOneToOneStage } from '../stage/CallOneToOneStage';
+import { CallControlsRow, controlInventory, type ControlSpec } from '../stage/controls';
+import { videoLayerZOrder, type CallSlot } from '../stage/modes';
+import { useSpeakerRoute } from '../stage/useSpeakerRoute';
 
-export function CallP2pMedia({ minimized, bottomHostStyle, onHangup }: CallP2pMediaProps) {
+/** A call whose sound and pictures go directly from device to device. The screen around it counts the seconds. */
+export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps) {
+  const { callId, media, minimized, onMinimize } = props;
+  const dispatch = useAppDispatch();
+  const { connected, local, remote, remoteHasVideo, facing } = useP2pMedia(callId);
+  const { micOn, camOn } = useAppSelector(selectOwnMedia);
+  const { speakerOn, toggleSpeaker } = useSpeakerRoute(media, connected);
+  useProximityScreenOff(speakerOn, media);
+  useEffect(() => {
+    startAudioSessionSafe();
+    return stopAudioSessionSafe;
+  }, []);
+
+  // A camera takes a moment to start: whoever presses again meanwhile gets the same one.
+  const [toggleCamera] = useOneAtATime(async () => {
+    if (camOn) return void dispatch(p2pSetCameraEnabled(false));
+    const isOn = await dispatch(p2pEnableVideo(callId));
+    if (isOn) void dispatch(setCallMediaVideo(callId));
+  });
   if (minimized) return null;
-  return (
-    <View style={bottomHostStyle}>
-      <CallButton icon="phone-off" label="Завершить" tone="reject" onPress={onHangup} />
-    </View>
+
+  const minimize: ControlSpec = {
+    icon: 'minimize-2',
+    label: 'Свернуть звонок',
+    onPress: onMinimize,
+  };
+  const controls = {
+    mic: {
+      icon: micOn ? 'mic' : 'mic-off',
+      label: micOn ? 'Выключить микрофон' : 'Включить микрофон',
+      active: !micOn,
+      onPress: () => dispatch(p2pSetMicEnabled(!micOn)),
+    },
+    camera: {
+      icon: camOn ? 'video' : 'video-off',
+      label: camOn ? 'Выключить камеру' : 'Включить камеру',
+      active: !camOn,
+      onPress: () => void toggleCamera(),
+    },
+    flip: { icon: 'refresh-cw', label: 'Перевернуть камеру', onPress: p2pSwitchCamera },
+    chat: { icon: 'message-circle', label: 'Открыть чат', onPress: props.onOpenChat },
+    speaker: {
+      icon: speakerOn ? 'volume-2' : 'volume-1',
+      label: speakerOn ? 'Выключить громкую связь' : 'Включить громкую связь',
+      active: speakerOn,
+      onPress: toggleSpeaker,
+    },
+    minimize,
+    end: {
+      icon: 'phone-off',
+      label: 'Завершить звонок',
+      tone: 'danger',
+      onPress: props.onHangup,
+    },
+  } satisfies Record<string, ControlSpec>;
+
+  const draw = (stream: MediaStream, slot: CallSlot, mirror = false) => (
+    // The phone keeps the old direction and layer of a view that is there already.
+    <StreamView
+      key={`${slot} ${mirror}`}
+      stream={stream}
+      mirror={mirror}
+      zOrder={videoLayerZOrder(slot)}
+      style={styles.picture}
+    />
   );
-}
+  return (
+    <CallMediaFrame
+      callId={callId}
+      bottomHostStyle={props.bottomHostStyle}
+      renderStage={(bottomStackHeight) =>
+        media === 'video' && (
+          <CallOneToOneStage
+            peerName={props.peerName}
+            peerAvatar={props.peerAvatar}
+            bottomStackHeight={bottomStackHeight}
+            renderLocal={(slot) => local && camOn && draw(local, slot, facing === 'user')}
+            renderRemote={(slot) => remote && remoteHasVideo && draw(remote, slot)}
+          />
+        )
+      }
+      renderControls={({ expanded, ...area }) => (
+        <CallControlsRow
+          {...area}
+          ids={controlInventory({
+            isVideo: media === 'video',
+            isGroup: false,
+            expanded,
+            hasSpeakerToggle: true,
+          })}
+          spec={controls}
+          menuExtras={expanded ? [] : [{ ...minimize, text: minimize.label }]}
+        />
+      )}
+    >
+      {!connected && (
+        <View style={styles.middle}>
+          <Text variant="preview" color="onMedia" numberOfLines={1} style={styles.connecting}>
+            {`Соединение с ${props.peerName}…`}
+          </Text>
+        </View>
+      )}
+    </CallMediaFrame>
+  );
+});
+
+const { color, radius, space } = theme;
+
+const styles = StyleSheet.create({
+  picture: { position: 'absolute', left: 0, top: 0, width: '100%', height: '100%' },
+  // Below the avatar that stands in for the picture.
+  middle: {
+    position: 'absolute',
+    top: '50%',
+    left: space.xl,
+    right: space.xl,
+    marginTop: 48 + space.lg,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
+  connecting: {
+    paddingHorizontal: space.lg,
+    paddingVertical: space.sm,
+    borderRadius: radius.full,
+    overflow: 'hidden',
+    backgroundColor: color.scrimControl,
+  },
+});

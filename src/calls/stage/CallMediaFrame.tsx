@@ -83,19 +83,21 @@ export function CallMediaFrame({
           style={StyleSheet.absoluteFill}
         />
       )}
-      <Animated.View
-        // As a style, a browser wouldn't take it back from an animated view.
-        pointerEvents={hidden ? 'none' : 'box-none'}
-        style={[bottomHostStyle, fade]}
+      <View
+        style={[bottomHostStyle, hidden ? styles.untouchable : styles.passing]}
         onLayout={measure}
         onStartShouldSetResponderCapture={noteTouch}
       >
-        {renderControls({ expanded, rowWidth: controls.width || window.width, onFocus: reveal })}
-      </Animated.View>
+        <Animated.View style={fade}>
+          {renderControls({ expanded, rowWidth: controls.width || window.width, onFocus: reveal })}
+        </Animated.View>
+      </View>
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  cover: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  cover: StyleSheet.absoluteFill,
+  passing: { pointerEvents: 'box-none' },
+  untouchable: { pointerEvents: 'none' },
 });

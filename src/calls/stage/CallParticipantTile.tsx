@@ -1,38 +1,124 @@
-import type { ReactNode } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 
-import type { CallConnQuality } from '../room/quality';
+import { Pressable } from '@/platform/Pressable';
+import { Avatar } from '@/ui/controls';
+import { Text } from '@/ui/text';
+import { theme } from '@/ui/theme';
 
-export type TileState =
-  'live' | 'connecting' | 'reconnecting' | 'unavailable' | 'left' | 'no-permission' | 'error';
+import {
+  TILE_CAPTION,
+  tileAvatarSize,
+  tileLabel,
+  type ParticipantMarks,
+  type TileState,
+} from './tileLook';
+import { BottomMarks, TopBadges } from './TileMarks';
+import { resolveTileSize } from './tileSize';
+import { createTouchSorter, type Touches } from './touches';
 
-export interface CallParticipantTileProps {
-  name: string;
+export type { TileState };
+
+export interface CallParticipantTileProps extends ParticipantMarks, Touches {
   avatarUri?: string | null;
   /** The live picture, which fills the tile. */
   video?: ReactNode;
-  micEnabled: boolean;
-  /** Absent in an audio call. */
-  cameraOn?: boolean;
-  speaking?: boolean;
-  pinned?: boolean;
-  /** A moderator shows this participant to everyone. */
-  spotlighted?: boolean;
-  quality?: CallConnQuality;
-  state?: TileState;
   width: number;
   height: number;
   /** How much further the marks keep from the upper and the lower edge. */
   contentInset?: { top: number; bottom: number };
   style?: StyleProp<ViewStyle>;
-  onPress?: () => void;
-  onDoublePress?: () => void;
-  onLongPress?: () => void;
 }
 
 /** One participant of a call: the live picture, or the avatar, and what there is to know about them. */
-export function CallParticipantTile({ video, width, height, style }: CallParticipantTileProps) {
-  return <View style={[styles.tile, { width, height }, style]}>{video}</View>;
+export function CallParticipantTile(props: CallParticipantTileProps) {
+  const { name, avatarUri, video, state = 'live', width, height, contentInset = NONE } = props;
+  const size = resolveTileSize(width);
+  const caption = TILE_CAPTION[state];
+  return (
+    <Body {...props}>
+      {video && !caption ? (
+        <View style={styles.fill}>{video}</View>
+      ) : (
+        <View style={[styles.fill, styles.centred]}>
+          <Avatar uri={avatarUri} name={name} size={tileAvatarSize(height, size)} onAccent />
+          {/* The caption begins in the middle of the tile, right below the avatar. */}
+          {caption && <View style={{ height: height / 2 }} />}
+        </View>
+      )}
+      {caption && (
+        <View style={[styles.caption, { top: height / 2 }]}>
+          <Text
+            variant="caption"
+            size={size === 'strip' ? 10 : undefined}
+            color="onMedia"
+            numberOfLines={1}
+            style={styles.captionText}
+          >
+            {caption}
+          </Text>
+        </View>
+      )}
+      <BottomMarks {...props} size={size} inset={contentInset.bottom} />
+      {size !== 'strip' && <TopBadges {...props} size={size} inset={contentInset.top} />}
+      {props.speaking && <View style={styles.ring} />}
+    </Body>
+  );
 }
 
-const styles = StyleSheet.create({ tile: { overflow: 'hidden' } });
+const NONE = { top: 0, bottom: 0 };
+
+/** Takes touches only if somebody wants to hear of them. */
+function Body({ children, ...props }: CallParticipantTileProps & { children: ReactNode }) {
+  const { width, height, style, onPress, onDoublePress, onLongPress } = props;
+  const [touches] = useState(createTouchSorter);
+  useEffect(() => touches.forget, [touches]);
+  const box = { role: 'img', 'aria-label': tileLabel(props) } as const;
+  const look = [styles.tile, { width, height }, style];
+  if (!onPress && !onDoublePress && !onLongPress) {
+    return (
+      <View {...box} style={look}>
+        {children}
+      </View>
+    );
+  }
+  return (
+    <Pressable
+      {...box}
+      onPressIn={touches.down}
+      onPress={() => touches.up({ onPress, onDoublePress, onLongPress })}
+      style={look}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+const { color, radius, space } = theme;
+
+const styles = StyleSheet.create({
+  tile: { borderRadius: radius.md, overflow: 'hidden', backgroundColor: color.callTile },
+  fill: StyleSheet.absoluteFill,
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  caption: {
+    position: 'absolute',
+    left: space.xs,
+    right: space.xs,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
+  captionText: {
+    paddingHorizontal: space.sm,
+    paddingVertical: 2,
+    borderRadius: radius.full,
+    overflow: 'hidden',
+    backgroundColor: color.scrimControl,
+  },
+  ring: {
+    ...StyleSheet.absoluteFill,
+    borderWidth: 2,
+    borderColor: color.callSpeaking,
+    borderRadius: radius.md,
+    pointerEvents: 'none',
+  },
+});

@@ -1,9 +1,74 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 
+import { useAppSelector } from '@/store/hooks';
+
+import { getAudioOutputs, hasExternalAudioRoute, setAudioRoute } from '../room/client';
+import { onSystemAudioRouteChanged } from '../system/systemCalls';
 import type { CallMedia } from '../types';
 
-/** Whether the call is heard from the loudspeaker, and the user's say in it. */
-export function useSpeakerRoute(media: CallMedia, _connected = false) {
-  const [speakerOn, setSpeakerOn] = useState(media === 'video');
-  return { speakerOn, toggleSpeaker: () => setSpeakerOn(!speakerOn) };
+/** While the sound of a call starts the phone may choose anew, so the route is asked for again. */
+const ASKED_AFTER_MS = [0, 1500, 4000];
+
+/** The user's word in a call. The views come and go, with minimising or with another way of the media. */
+let choice: { callId: string; speakerOn: boolean } | null = null;
+
+const choiceIn = (callId: string) => (choice?.callId === callId ? choice.speakerOn : null);
+
+const route = (speakerOn: boolean) => void setAudioRoute(speakerOn ? 'speaker' : 'earpiece');
+
+type Show = (speakerOn: boolean) => void;
+
+/** Sees to it that the call is heard where it should be, until the returned function is called. */
+const keepRoute = (callId: string, media: CallMedia, show: Show) => {
+  const chosen = choiceIn(callId);
+  const waiting = new Set<ReturnType<typeof setTimeout>>();
+  let isOver = false;
+
+  const ask = (speakerOn: boolean) => {
+    show(speakerOn);
+    for (const delay of ASKED_AFTER_MS) {
+      const timer = setTimeout(() => {
+        waiting.delete(timer);
+        // Unless the user has flipped it since.
+        if (choiceIn(callId) === chosen) route(speakerOn);
+      }, delay);
+      waiting.add(timer);
+    }
+  };
+  const askForVideo = async () => {
+    const hasHeadset = hasExternalAudioRoute(await getAudioOutputs());
+    if (isOver || choiceIn(callId) !== null) return;
+    if (hasHeadset) show(false);
+    else ask(true);
+  };
+  if (chosen !== null) ask(chosen);
+  else if (media === 'video') void askForVideo();
+
+  const stopListening = onSystemAudioRouteChanged((speakerOn) => {
+    show(speakerOn);
+    // Also the phone's own call screen offers a choice. While the sound starts, it is none.
+    if (!waiting.size && choiceIn(callId) !== null) choice = { callId, speakerOn };
+  });
+  return () => {
+    isOver = true;
+    waiting.forEach(clearTimeout);
+    stopListening();
+  };
+};
+
+/**
+ * Whether the call is heard from the loudspeaker: video calls are, unless there is a headset. What the user
+ * chooses holds until the call ends.
+ */
+export function useSpeakerRoute(media: CallMedia, connected = false) {
+  const callId = useAppSelector(({ calls }) => calls.current?.callId ?? '');
+  const [speakerOn, setSpeakerOn] = useState(() => choiceIn(callId) ?? media === 'video');
+  useEffect(() => keepRoute(callId, media, setSpeakerOn), [callId, media, connected]);
+
+  const toggleSpeaker = () => {
+    choice = { callId, speakerOn: !speakerOn };
+    setSpeakerOn(!speakerOn);
+    route(!speakerOn);
+  };
+  return { speakerOn, toggleSpeaker };
 }

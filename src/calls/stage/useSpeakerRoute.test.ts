@@ -1,0 +1,95 @@
+// @vitest-environment jsdom
+import { act } from 'react';
+
+import { createStore } from '@/store/store';
+
+import { useSpeakerRoute } from './useSpeakerRoute';
+import { renderHook } from '../../../test/renderHook';
+import { callsActions } from '../slice';
+import type { CallMedia } from '../types';
+
+const phone = vi.hoisted(() => ({
+  outputs: [] as string[],
+  asked: [] as string[],
+  tellRoute: (_speakerOn: boolean) => {},
+}));
+vi.mock('@/platform/calls/audioRoutes', () => ({
+  listAudioOutputs: async () => phone.outputs,
+  selectAudioOutput: async (name: string) => void phone.asked.push(name),
+}));
+vi.mock('../system/systemCalls', () => ({
+  onSystemAudioRouteChanged: (listener: typeof phone.tellRoute) => {
+    phone.tellRoute = listener;
+    return () => {};
+  },
+}));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  phone.outputs = ['speaker', 'earpiece'];
+});
+afterEach(() => void vi.useRealTimers());
+
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const askedSince = () => phone.asked.splice(0).join(' ');
+
+let calls = 0;
+const startCall = () => {
+  const store = createStore();
+  const call = { callId: `call ${++calls}`, seq: 1, chatId: 2, chatType: 'user' } as const;
+  store.dispatch(
+    callsActions.outgoingStarted({ ...call, media: 'audio', alreadyActive: true, grant: null }),
+  );
+  /** A view of the call, such as the one that comes after minimising. */
+  return async (media: CallMedia, connected = false) => {
+    const view = await renderHook(store, useSpeakerRoute, media, connected);
+    const flip = () => act(async () => view.result.current.toggleSpeaker());
+    return { ...view, flip, isOn: () => view.result.current.speakerOn };
+  };
+};
+
+test.each<[CallMedia, string[], boolean, string]>([
+  ['video', ['speaker', 'earpiece'], true, 'speaker speaker speaker'],
+  ['video', ['speaker', 'BLUETOOTH SCO'], false, ''],
+  ['audio', ['speaker', 'earpiece'], false, ''],
+])('%s with the outputs %j: loudspeaker %s', async (media, outputs, isOn, asked) => {
+  phone.outputs = outputs;
+  const view = await startCall()(media);
+  await pass(5000);
+  expect([view.isOn(), askedSince()]).toEqual([isOn, asked]);
+});
+
+test('a flip holds against what was asked before, and in every later view of the call', async () => {
+  const show = startCall();
+  const first = await show('video');
+  await pass(1000);
+  await first.flip();
+  await pass(5000);
+  expect([first.isOn(), askedSince()]).toEqual([false, 'speaker earpiece']);
+  await first.render('video', true);
+  await pass(5000);
+  expect(askedSince()).toMatch(/^(earpiece ?)+$/);
+  await first.unmount();
+
+  const second = await show('video');
+  // The phone has begun anew with the sound of the call and tells so.
+  await act(async () => phone.tellRoute(true));
+  await pass(5000);
+  expect(askedSince()).toMatch(/^(earpiece ?)+$/);
+  await second.unmount();
+
+  const other = await startCall()('video');
+  await pass(5000);
+  expect([other.isOn(), askedSince()]).toEqual([true, 'speaker speaker speaker']);
+});
+
+test("what the user chooses on the phone's own call screen is shown, and kept like a flip", async () => {
+  const show = startCall();
+  const first = await show('audio');
+  await first.flip();
+  await act(async () => phone.tellRoute(false));
+  expect(first.isOn()).toBe(false);
+  await first.unmount();
+  const second = await show('audio');
+  expect(second.isOn()).toBe(false);
+});
