@@ -1,0 +1,35 @@
+// @vitest-environment jsdom
+import { act } from 'react';
+
+import { pauses } from '@/lib/keepTrying';
+import { createStore } from '@/store/store';
+
+import { lazySurface } from './lazySurface';
+import { renderHook } from '../../../test/renderHook';
+
+test('a view that can’t be loaded is told of, asked for again, and then there for good', async () => {
+  pauses.firstMs = 1;
+  const Call = () => null;
+  let hasLine = false;
+  const load = vi.fn(async () => {
+    if (!hasLine) throw new Error('no line');
+    return Call;
+  });
+  const Surface = lazySurface('test', load);
+  const onLoadFailed = vi.fn();
+  const mount = () =>
+    renderHook(createStore(), Surface, { fallback: '…', props: {}, onLoadFailed });
+
+  const { result, unmount } = await mount();
+  expect(result.current).toBe('…');
+  expect(onLoadFailed).toHaveBeenCalled();
+  hasLine = true;
+  const { length } = load.mock.calls;
+  await act(() => vi.waitFor(() => expect(load.mock.calls.length).toBeGreaterThan(length)));
+  expect(result.current).toMatchObject({ type: Call });
+  await unmount();
+
+  load.mockClear();
+  expect((await mount()).result.current).toMatchObject({ type: Call });
+  expect(load).not.toHaveBeenCalled();
+});
