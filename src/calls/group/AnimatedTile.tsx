@@ -6,6 +6,7 @@ import Animated, {
   withTiming,
   type SharedValue,
 } from 'react-native-reanimated';
+import { shallowEqual } from 'react-redux';
 
 import type { Place } from './places';
 import type { ParticipantCard } from './types';
@@ -81,16 +82,13 @@ const useMotion = ({ place, isLeaving, scroll, isStripVertical }: AnimatedTilePr
   });
 };
 
-const isSame = <T extends object>(a: T, b: T) =>
-  Object.keys({ ...a, ...b }).every((key) => Object.is(a[key as keyof T], b[key as keyof T]));
-
 /** What happens to one participant, like speech, draws nobody else again. */
 export const AnimatedTile = memo(
   Tile,
   ({ card, place, ...rest }, next) =>
-    isSame(card, next.card) &&
-    isSame(place, next.place) &&
-    isSame<object>(rest, { ...next, card: undefined, place: undefined }),
+    shallowEqual(card, next.card) &&
+    shallowEqual(place, next.place) &&
+    shallowEqual({ ...rest, card: null, place: null }, { ...next, card: null, place: null }),
 );
 
 const styles = StyleSheet.create({

@@ -1,17 +1,14 @@
 import { useEffect, useState } from 'react';
-import { shallowEqual } from 'react-redux';
 
 import { loadRoomRoles } from '@/people/groups/requests';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
-import { useTracks } from '../room/client';
 import { selectCallView } from '../selectors';
 import { callsActions } from '../slice';
 import { GroupStage } from './GroupStage';
 import { useParticipantMenu } from './participantMenu';
 import type { CallRightsContext } from './ranks';
-import { livekitUserId } from './roster';
-import { useRoomPeople } from './useRoomPeople';
+import { useRoomPeople, useShares } from './useRoomPeople';
 
 export interface GroupGridProps {
   callId: string;
@@ -66,19 +63,6 @@ export function GroupGrid({ callId, mediaIsVideo, bottomStackHeight, onMinimize 
     />
   );
 }
-
-const useShares = () => {
-  const tracks = useTracks(['screen_share']).filter(({ publication }) => publication?.track);
-  const userIds = tracks.map(({ participant }) => livekitUserId(participant.identity));
-  const names = useAppSelector(
-    ({ users: { entities } }) => userIds.map((id) => (id === null ? null : entities.get(id)?.name)),
-    shallowEqual,
-  );
-  return tracks.map((track, i) => {
-    const { identity, isLocal } = track.participant;
-    return { id: identity, name: names[i] ?? 'Участник', isOwn: isLocal, track };
-  });
-};
 
 /** Who may moderate whom. */
 const useRights = (memberIds: number[]): CallRightsContext => {

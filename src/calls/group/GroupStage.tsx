@@ -9,7 +9,6 @@ import { theme } from '@/ui/theme';
 import { useLingering } from '@/ui/useLingering';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import type { TrackRef } from '../room/client';
 import { CallScreenShareStage } from '../share/CallScreenShareStage';
 import { chromePadding } from '../stage/modes';
 import type { CallView } from '../types';
@@ -20,17 +19,9 @@ import { resolveMainParticipant } from './roster';
 import { SHARE_STRIP, ShareStrip } from './ShareStrip';
 import { StageFooter } from './StageFooter';
 import { TileLayer } from './TileLayer';
-import type { ParticipantCard } from './types';
+import type { ParticipantCard, ScreenShare } from './types';
 import { useGone } from './useGone';
 import { usePageTurning } from './usePageTurning';
-
-export interface ScreenShare {
-  /** The identity of whoever shares. */
-  id: string;
-  name: string;
-  isOwn: boolean;
-  track: TrackRef;
-}
 
 /** What the user changes by touching the stage. */
 export interface StageActions {

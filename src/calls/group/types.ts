@@ -1,5 +1,8 @@
 import type { ReactElement } from 'react';
 
+import type { TrackRef } from '../room/client';
+import type { CallConnQuality } from '../room/quality';
+
 /** What one sees of a participant of a group call. */
 export interface ParticipantCard {
   /** The user's id as decimal text. */
@@ -15,8 +18,16 @@ export interface ParticipantCard {
   pinned: boolean;
   /** By a moderator, for everybody. */
   spotlighted: boolean;
-  quality: 'excellent' | 'good' | 'poor' | 'lost' | 'unknown';
+  quality: CallConnQuality;
   state: 'live' | 'reconnecting';
   /** The live picture; absent when there is none or the user has hidden it. */
   video?: ReactElement;
+}
+
+export interface ScreenShare {
+  /** The identity of whoever shares. */
+  id: string;
+  name: string;
+  isOwn: boolean;
+  track: TrackRef;
 }

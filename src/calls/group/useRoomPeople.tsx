@@ -9,7 +9,7 @@ import { loadUnknownUsers } from '@/people/requests';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { buildCallRoster, livekitUserId, stableRosterOrder, type RosterEntry } from './roster';
-import type { ParticipantCard } from './types';
+import type { ParticipantCard, ScreenShare } from './types';
 import { useActiveSpeaker } from './useActiveSpeaker';
 import {
   getTrackFacing,
@@ -42,6 +42,18 @@ const pictureOf = (trackRef: TrackRef) => {
 };
 
 const FILL = { position: 'absolute', left: 0, top: 0, width: '100%', height: '100%' } as const;
+
+/**
+ * The client tells of much that nobody sees. What is the same as before stays the same list, so that the stage isn't
+ * drawn again.
+ */
+const useSameList = <T extends object>(next: T[]) => {
+  const [kept, setKept] = useState(next);
+  const isSame =
+    next.length === kept.length && next.every((item, i) => shallowEqual(item, kept[i]));
+  if (!isSame) setKept(next);
+  return isSame ? kept : next;
+};
 
 /** While the room reconnects the others are gone from it, and stay where they were. */
 const useRoster = (people: readonly Participant[], isConnected: boolean) => {
@@ -117,5 +129,20 @@ export const useRoomPeople = (isVideo: boolean) => {
     };
   });
   const ownUserId = livekitUserId(localParticipant.identity);
-  return { people: cards, isConnected, activeSpeakerId: speakers.activeId, ownUserId };
+  return { people: useSameList(cards), isConnected, activeSpeakerId: speakers.activeId, ownUserId };
+};
+
+const NO_SHARES: ScreenShare[] = [];
+
+/** The screens that are shown to the call. */
+export const useShares = () => {
+  const tracks = useTracks(['screen_share']).filter(({ publication }) => publication?.track);
+  const profiles = useProfiles(
+    tracks.map(({ participant }) => livekitUserId(participant.identity) ?? 0),
+  );
+  if (!tracks.length) return NO_SHARES;
+  return tracks.map((track, i): ScreenShare => {
+    const { identity, isLocal } = track.participant;
+    return { id: identity, name: profiles[2 * i] ?? 'Участник', isOwn: isLocal, track };
+  });
 };
