@@ -285,9 +285,8 @@ const slice = createSlice({
       if (call.spotlightUserId === userId) call.spotlightUserId = null;
     }),
 
-    ownMediaChosen: onCurrent<Partial<OwnMedia>>(({ ownMedia }, { micOn, camOn }) => {
-      ownMedia.micOn = micOn ?? ownMedia.micOn;
-      ownMedia.camOn = camOn ?? ownMedia.camOn;
+    ownMediaChosen: onCurrent<Partial<OwnMedia>>(({ ownMedia }, { callId, ...choice }) => {
+      Object.assign(ownMedia, choice);
     }),
 
     // Notices are ordered among themselves: the event that brings one may have raised the call's own.

@@ -44,6 +44,8 @@ export interface CallNotice {
 export interface OwnMedia {
   micOn: boolean;
   camOn: boolean;
+  /** Which way the camera looks: to the user, unless they have turned it round. */
+  facing?: 'user' | 'environment';
 }
 
 /** The one call that this device shows. */

@@ -34,10 +34,16 @@ beforeEach(() => void opened.splice(0));
 afterEach(() => Promise.all(opened.map((context) => context.close())));
 
 /**
- * The browser's own complaints: a test takes the network away or has an upload refused; without a screen it
- * draws WebGL slowly.
+ * The browser's own complaints: a test takes the network away or has an upload or a line for media refused;
+ * without a screen it draws WebGL slowly.
  */
-const FOREIGN = ['ERR_INTERNET_DISCONNECTED', 'status of 500', 'GL Driver Message'];
+const FOREIGN = [
+  'ERR_INTERNET_DISCONNECTED',
+  'status of 500',
+  'status of 401',
+  '/rtc/v1',
+  'GL Driver Message',
+];
 
 export const startApp = async (): Promise<App> => {
   const server = await startServer({ port: 0, pageDir: '.cache/page', quiet: true });

@@ -105,7 +105,7 @@ const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
       change({ connected });
     },
     onCamera(local, facing) {
-      choose({ camOn: local !== null });
+      choose({ camOn: local !== null, facing });
       change({ local, facing });
     },
     onFailed: fallBack,

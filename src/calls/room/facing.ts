@@ -1,5 +1,5 @@
 /** Which way the local camera looks, and turning it round. */
-import type { LocalParticipant, LocalVideoTrack, Track } from 'livekit-client';
+import type { LocalParticipant, LocalVideoTrack, Track, VideoCaptureOptions } from 'livekit-client';
 
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
@@ -14,30 +14,37 @@ export const getTrackFacing = (track: object | null | undefined): CameraFacing =
 
 export const onCameraFacingChanged = subscribe;
 
-const record = (track: object, facing: CameraFacing) => {
+export const noteTrackFacing = (track: object, facing: CameraFacing) => {
   facings.set(track, facing);
   tell();
 };
+
+const CAMERA_SIZE = { width: 1280, height: 720, frameRate: 30 };
+
+/** Whoever asks for a direction has to name the size, too. */
+export const captureFacing = (facingMode: CameraFacing): VideoCaptureOptions => ({
+  facingMode,
+  resolution: CAMERA_SIZE,
+});
 
 type NativeTrack = MediaStreamTrack & { _switchCamera?: () => void };
 
 /** The record changes at once, so that the mirroring follows without a wait. */
 export const switchCamera = async (participant: LocalParticipant) => {
-  const source: Track.Source = 'camera' as Track.Source;
-  const track = participant.getTrackPublication(source)?.track as LocalVideoTrack | undefined;
+  const publication = participant.getTrackPublication('camera' as Track.Source);
+  const track = publication?.track as LocalVideoTrack | undefined;
   if (!track) return;
   const previous = getTrackFacing(track);
   const next = previous === 'environment' ? 'user' : 'environment';
-  record(track, next);
+  noteTrackFacing(track, next);
   try {
-    await track.restartTrack({ facingMode: next, resolution: CAMERA_SIZE });
+    await track.restartTrack(captureFacing(next));
   } catch (error) {
     const native = track.mediaStreamTrack as NativeTrack;
     if (native._switchCamera) return native._switchCamera();
-    record(track, previous);
+    noteTrackFacing(track, previous);
     warnBg('camera flip failed', error);
+    // The attempt has closed the camera.
+    await track.restartTrack(captureFacing(previous)).catch((e) => warnBg('camera lost', e));
   }
 };
-
-/** A restart forgets the size that the track was captured in. */
-const CAMERA_SIZE = { width: 1280, height: 720, frameRate: 30 };

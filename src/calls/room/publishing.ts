@@ -2,6 +2,7 @@ import type { LocalTrack, LocalVideoTrack, Room, Track } from 'livekit-client';
 
 import { warnBg } from '@/lib/warnBg';
 
+import { captureFacing, noteTrackFacing } from './facing';
 import type { OwnMedia } from '../types';
 
 type Device = 'microphone' | 'camera';
@@ -40,8 +41,12 @@ export const createPublisher = (room: Room, { wants, onSwitchedOff, onCameraSent
     try {
       if (earlier) await earlier.unmute();
       else {
-        const [track] = await me.createTracks({ [device === 'camera' ? 'video' : 'audio']: true });
+        const facing = wants()?.facing ?? 'user';
+        const [track] = await me.createTracks(
+          device === 'camera' ? { video: captureFacing(facing) } : { audio: true },
+        );
         tracks.set(device, track);
+        if (device === 'camera') noteTrackFacing(track, facing);
       }
     } catch (error) {
       warnBg(`${device} capture failed`, error);

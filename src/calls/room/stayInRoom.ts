@@ -1,11 +1,11 @@
-import type { Participant, Room, TrackPublication } from 'livekit-client';
+import type { Participant, Room, Track, TrackPublication } from 'livekit-client';
 import { AppState } from 'react-native';
 
 import { warnBg } from '@/lib/warnBg';
 import type { AppStore } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
-import { roomClient } from './client';
+import { getTrackFacing, onCameraFacingChanged, roomClient } from './client';
 import { createPublisher } from './publishing';
 import { removedFromCall } from '../control/leaving';
 import { setCallMediaVideo } from '../control/moderation';
@@ -92,6 +92,10 @@ export const stayInRoom = (
     if (now !== chosen) publisher.settle();
     chosen = now;
   });
+  const stopFacing = onCameraFacingChanged(() => {
+    const camera = room.localParticipant.getTrackPublication('camera' as Track.Source)?.track;
+    if (camera) dispatch(callsActions.ownMediaChosen({ callId, facing: getTrackFacing(camera) }));
+  });
   const foreground = AppState.addEventListener('change', (state) => {
     if (state !== 'active') return;
     stopWaiting();
@@ -103,6 +107,7 @@ export const stayInRoom = (
   return () => {
     isOver = true;
     unsubscribe();
+    stopFacing();
     foreground.remove();
     room
       .off(RoomEvent.SignalConnected, publisher.joined)
