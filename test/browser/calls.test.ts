@@ -108,3 +108,36 @@ test('one sees oneself while a video call rings, and no camera stays on', async 
   await isOver(caller);
   await isOff(caller);
 });
+
+test("with the app out of sight a call rings on the phone's own screen, and is answered there", async () => {
+  const uuid = await callee.evaluate(() => {
+    sessionStorage.setItem('call-screen', 'yes');
+    return localStorage.getItem('device_uuid')!;
+  });
+  await callee.addInitScript(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
+  });
+  const { pushDevices } = app.server.world;
+  await expect.poll(() => pushDevices.delete(uuid)).toBe(true);
+  await callee.reload();
+  await expect.poll(() => pushDevices.get(uuid)?.deviceToken).toBeTruthy();
+  // The app asks for it a few seconds later.
+  pushDevices.get(uuid)!.receiver = MAXIM;
+
+  /** Does something there, and tells how the call stands. */
+  const onPhone = (act: 'shown' | 'answer' | 'end') =>
+    callee.evaluate((name) => {
+      const { phone } = globalThis as unknown as {
+        phone: { calls: Record<typeof name, () => { status: string } | null> };
+      };
+      return phone.calls[name]()?.status;
+    }, act);
+  await press(caller, 'Позвонить');
+  await expect.poll(() => onPhone('shown')).toBe('ringing');
+  await button(callee, 'Принять').waitFor(isGone);
+  await onPhone('answer');
+  for (const page of [caller, callee]) await page.getByText(/^0:\d\d/).waitFor();
+  expect(await onPhone('shown')).toBe('connected');
+  await onPhone('end');
+  await isOver(caller);
+});
