@@ -1,4 +1,5 @@
 import { usePathname } from 'expo-router';
+import { useEffect } from 'react';
 
 import {
   openChatFromAbove,
@@ -6,7 +7,7 @@ import {
   openSelectionFromAbove,
 } from '@/navigation/openFromAbove';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { useActionSheet } from '@/ui/sheet';
+import { useActionSheet, useDropQuestion } from '@/ui/sheet';
 import { confirmButtons } from '@/ui/sheet/buttons';
 
 import { menuButtons } from './menuButtons';
@@ -36,6 +37,9 @@ export const useParticipantMenu = (stage: Stage) => {
   const { callId, cards, rights, ownUserId, showFullScreen, onMinimize } = stage;
   const dispatch = useAppDispatch();
   const showSheet = useActionSheet();
+  const dropQuestion = useDropQuestion();
+  // The call has ended meanwhile.
+  useEffect(() => dropQuestion, [dropQuestion]);
   const path = usePathname();
   const view = useAppSelector(selectCallView);
   const spotlightUserId = useAppSelector(({ calls }) => calls.current?.spotlightUserId ?? null);
