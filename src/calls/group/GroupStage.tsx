@@ -10,6 +10,7 @@ import { useLingering } from '@/ui/useLingering';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { CallScreenShareStage } from '../share/CallScreenShareStage';
+import { useShownShare } from '../share/useShownShare';
 import { chromePadding } from '../stage/modes';
 import type { CallView } from '../types';
 import { arrange, chooseMain } from './arrange';
@@ -137,7 +138,7 @@ export function GroupStage(props: GroupStageProps) {
       onMenu={onLongPress}
     />
   );
-  const share = shares.find(({ id }) => id === view.activeShareId) ?? shares.at(0);
+  const share = useShownShare(shares, view.activeShareId);
 
   return (
     <View style={[styles.screen, chromePadding(insets, theme, props.bottomStackHeight)]}>

@@ -77,13 +77,13 @@ export function CallScreenShareStage(props: CallScreenShareStageProps) {
 type SwitcherProps = Pick<CallScreenShareStageProps, 'sources' | 'activeId' | 'onPick'>;
 
 const Switcher = ({ sources, activeId, onPick }: SwitcherProps) => (
-  <View style={styles.switcher}>
+  <View role="tablist" style={styles.switcher}>
     {sources.map(({ id, name }) => {
       const isActive = id === activeId;
       return (
         <Pressable
           key={id}
-          role="button"
+          role="tab"
           aria-selected={isActive}
           hitSlop={6}
           onPress={() => onPick(id)}
