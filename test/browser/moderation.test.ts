@@ -33,10 +33,10 @@ afterAll(() => app.close());
 const offerScreen = (page: Page) =>
   page.evaluate(() => {
     const canvas = document.createElement('canvas');
-    Object.assign(canvas, { width: 1280, height: 720 });
+    Object.assign(canvas, { width: 640, height: 360 });
     const context = canvas.getContext('2d')!;
-    setInterval(() => context.fillText(String(Date.now()), Math.random() * 1280, 300), 100);
-    navigator.mediaDevices.getDisplayMedia = async () => canvas.captureStream(10);
+    setInterval(() => context.fillText(String(Date.now()), Math.random() * 640, 150), 200);
+    navigator.mediaDevices.getDisplayMedia = async () => canvas.captureStream(5);
   });
 
 const shareScreen = async (page: Page) => {
