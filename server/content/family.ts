@@ -1,4 +1,4 @@
-import { photo, video, voice } from './media';
+import { call, photo, video, voice } from './media';
 import { ago, day, talk } from './talk';
 import type { ConversationContent } from './types';
 import { anya, dasha, grandma, mama, max, papa } from './voices';
@@ -121,6 +121,10 @@ const anyaAndMama: ConversationContent = {
     ),
     anya('спасибо! уже свернулся', { re: 'Очень просто', got: { lol: [3] } }),
     mama('Я же написала жирным.'),
+    day(1, '18:35'),
+    mama('', { media: [call('video', 'missed')] }),
+    day(1, '19:20'),
+    anya('', { media: [call('video', 'completed', 1124)] }),
     ago(52),
     mama('Аня, ты в поход берёшь тёплые носки? У меня есть шерстяные, бабушкины.'),
     mama('И позвони мне, как освободишься. Ничего не случилось, просто соскучилась.'),
@@ -137,6 +141,8 @@ const anyaAndPapa: ConversationContent = {
     papa('Перекрыть воду.'),
     anya('а дальше?'),
     papa('Ждать меня.', { got: { love: [1] } }),
+    day(10, '17:55'),
+    anya('', { media: [call('audio', 'missed')] }),
     day(10, '18:05'),
     papa('Прокладка. 40 рублей. Работы на три минуты.'),
     anya('ты ехал полтора часа'),
@@ -179,6 +185,8 @@ const anyaAndDasha: ConversationContent = {
     dasha('ладно молчу. но <spoiler>садовник — это её брат</spoiler>'),
     anya('ДАША', { got: { angry: [1], lol: [5] } }),
     dasha('я же спрятала!!'),
+    day(3, '23:40'),
+    dasha('', { media: [call('audio', 'declined')] }),
     ago(96),
     anya('возьмёшь на выходные Баклажана? мы в поход, а он один орёт'),
     dasha('котика?? конечно'),

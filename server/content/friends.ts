@@ -1,4 +1,4 @@
-import { photo, video, videoNote, voice } from './media';
+import { call, photo, video, videoNote, voice } from './media';
 import { ago, day, talk } from './talk';
 import type { ConversationContent } from './types';
 import { anya, dasha, gleb, katya, lesha, max, papa } from './voices';
@@ -94,6 +94,8 @@ const tripGroup: ConversationContent = {
     gleb('13 кг'),
     max('гитара весит 2 а радости на 10'),
     katya('спорно', { got: { lol: [1, 6] } }),
+    day(1, '21:50'),
+    lesha('', { media: [call('video', 'completed', 1507)] }),
 
     ago(64),
     lesha('Прогноз: днём +16, ночью +4, дождь <s>будет</s> <s>не будет</s> думает'),
@@ -161,6 +163,8 @@ const anyaAndMax: ConversationContent = {
     max('у неё самой три'),
     anya('едем смотреть!!! когда?', { got: { love: [2] } }),
     max('в понедельник в 19:00. записал в календарь, на руке и на холодильнике'),
+    day(1, '18:10'),
+    max('', { media: [call('audio', 'completed', 94)] }),
     ago(88),
     anya(
       'не убирай рюкзаки из коридора. я об них утром два раза споткнулась, теперь точно не забудем',
@@ -210,6 +214,8 @@ const anyaAndKatya: ConversationContent = {
     anya('что случилось??'),
     katya('брать в поход сыр косичку или нормальный'),
     anya('оба', { got: { love: [7] } }),
+    ago(41),
+    katya('', { media: [call('audio', 'cancelled')] }),
     ago(33),
     katya('дежурство закончилось. 11 котов, 4 собаки, один попугай, который ругается как мой дед'),
     anya('попугая надо в поход'),
@@ -240,6 +246,8 @@ const anyaAndLesha: ConversationContent = {
     lesha('Слушай, в подписи к посту лучше «тропа» или «тропинка»?'),
     anya('тропинка — это когда приятно. тропа — когда ты ведёшь'),
     lesha('Понял. Пишу «тропа»', { got: { lol: [1] } }),
+    day(1, '20:55'),
+    anya('', { media: [call('audio', 'completed', 257)] }),
   ),
 };
 

@@ -35,3 +35,10 @@ export const voice = (name: 'low-voice' | 'high-voice'): Attachment => {
   const { file, durationMs, waveform } = clips[name];
   return { type: 'audio', url: clipAddress(file), durationMs, waveform };
 };
+
+/** What stays of a call, in the words of whoever began it. */
+export const call = (
+  media: 'audio' | 'video',
+  outcome: 'completed' | 'missed' | 'cancelled' | 'declined' | 'busy',
+  seconds?: number,
+): Attachment => ({ type: 'call', media, outcome, durationMs: seconds && seconds * 1000 });
