@@ -128,6 +128,24 @@ test('whoever talks is busy for others and for their own second device', async (
   });
 });
 
+test('a call whose other side has vanished gives way to a new one', async () => {
+  const [anna, ilya] = await connectAll(ANNA, ILYA);
+  const lost = await anna.ask<Started>('callStart', dial(ILYA, 'user'));
+  await ilya.ask('callAccept', { callId: lost.callId });
+  const gone = new Promise((resolve) => ilya.socket.once('disconnect', resolve));
+  ilya.close();
+  await gone;
+  await vi.waitFor(() => expect(context.server.world.people.get(ILYA)?.online).toBe(false));
+
+  const phone = await context.connect(ILYA);
+  const fresh = await anna.ask<Started>('callStart', dial(ILYA, 'user'));
+  expect(fresh).toMatchObject({ state: 'ringing' });
+  expect((await phone.next('callIncoming')).data).toMatchObject({ callId: fresh.callId });
+  expect(await anna.ask('callState', { callId: lost.callId })).toMatchObject({
+    call: { state: 'ended' },
+  });
+});
+
 test('phones ring by push and over the socket, and stop wherever it is answered', async () => {
   const { server } = context;
   const pushed: [string, Record<string, string>][] = [];

@@ -20,7 +20,7 @@ import { chatFields, sessionRequest, type Session } from './request';
 import {
   callInTheWay,
   declineCall,
-  isLostDial,
+  endLostCall,
   joinCall,
   leaveCall,
   noteAlive,
@@ -119,8 +119,8 @@ export const callRequests = {
       if (!chat || !mayCall || chat.members.size < 2) return failure('FORBIDDEN');
       const running = callIn(backend.world, chat);
       if (running?.removed.has(person.id)) return failure('FORBIDDEN');
-      const isLost = running && isLostDial(running, person.id, wanted.clientCallId);
-      const inTheWay = callInTheWay(backend, session, isLost ? undefined : running);
+      if (running) endLostCall(backend, running, person.id, wanted.clientCallId);
+      const inTheWay = callInTheWay(backend, session, running);
       if (inTheWay) return { ...failure('BUSY'), callId: inTheWay.id };
       const call = startCall(backend, session, chat, wanted);
       const { id: callId, seq, state } = call;

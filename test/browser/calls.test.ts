@@ -30,6 +30,8 @@ const call = async (how: 'Позвонить' | 'Видеозвонок' = 'По
   await press(caller, how);
   await button(callee, 'Принять').waitFor();
 };
+/** Earlier calls stand with theirs in the chat. */
+const clock = (page: Page) => page.getByRole('dialog').getByText(/^0:\d\d/);
 const isOver = async (page: Page) => {
   await page.getByText('Звонок завершён').waitFor();
   await press(page, 'Закрыть');
@@ -54,7 +56,7 @@ test('a call is declined, taken back, or answered and ended from either side', a
   ]) {
     await call();
     await press(callee, 'Принять');
-    for (const page of [caller, callee]) await page.getByText(/^0:\d\d/).waitFor();
+    for (const page of [caller, callee]) await clock(page).waitFor();
     await press(first, HANG_UP);
     await first.getByRole('dialog').waitFor(isGone);
     await isOver(second);
@@ -75,7 +77,7 @@ test('a caller who gives up while the answer is under way leaves nobody in a cal
   await call();
   app.server.faults.holdAnswers('callAccept');
   await press(callee, 'Принять');
-  await caller.getByText(/^0:\d\d/).waitFor();
+  await clock(caller).waitFor();
   await press(caller, HANG_UP);
   await button(callee, 'Принять').waitFor(isGone);
   app.server.faults.releaseAnswers('callAccept');

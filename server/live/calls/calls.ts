@@ -52,12 +52,16 @@ export const callInTheWay = (
   return undefined;
 };
 
-/** Whoever dials anew while the other's phone still rings has lost the first call. */
-export const isLostDial = (call: Call, userId: number, clientCallId: string) =>
-  call.state === 'ringing' &&
-  call.chat.type === 'user' &&
-  call.participants.get(userId)?.clientCallId !== clientCallId &&
-  call.caller === userId;
+/** Whoever calls anew, while the other one isn't there any more, wants them to ring again. */
+export const endLostCall = (backend: Backend, call: Call, userId: number, clientCallId: string) => {
+  const { chat, participants, state } = call;
+  const isRepeated = participants.get(userId)?.clientCallId === clientCallId;
+  const isOtherThere = [...participants].some(
+    ([id, participant]) => id !== userId && isOnLine(backend, id, participant),
+  );
+  if (chat.type !== 'user' || isRepeated || isOtherThere) return;
+  endCall(backend, call, state === 'ringing' ? 'cancelled' : 'completed');
+};
 
 /** Joins the call that the chat has already, if any. */
 export const startCall = (
