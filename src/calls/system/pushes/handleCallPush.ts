@@ -33,15 +33,15 @@ export const shouldRaiseBackgroundRing = (event: IncomingCallEvent, session: Ses
   return ringAddresseeVerdict(ring, session.userId, false) === 'mine';
 };
 
-/** One that was answered goes on. */
 const endRinging = async (screen: CallScreen, serverCallId: string) => {
   const active = await screen.activeCall();
   const event = active?.incomingCallEvent as Partial<IncomingCallEvent> | undefined;
-  const isRinging = event?.serverCallId === serverCallId && active?.status === 'ringing';
-  if (active && !isRinging && event?.serverCallId === serverCallId) return;
+  const isShown = event?.serverCallId === serverCallId;
+  // One that was answered goes on.
+  if (isShown && active?.status !== 'ringing') return;
   // First, or the app would take over the ring that ends on the phone's screen.
   ringCancelled(serverCallId);
-  if (!active || !isRinging) return;
+  if (!active || !isShown) return;
   await screen.reportEnded(active.id, 'unanswered');
   captureCallDiag('info', `callPush:cancelled:${serverCallId}`, { callId: serverCallId });
 };
