@@ -1,0 +1,95 @@
+// What two people hear and see of each other over the link between their devices.
+import type { Page } from 'playwright-core';
+
+import { startApp, type App } from './browser';
+import { received, watchLinks } from './callMedia';
+import { isOff, watchDevices } from './devices';
+import { ANYA, MAXIM } from './people';
+import { button, press } from './steps';
+
+let app: App;
+let caller: Page;
+let callee: Page;
+
+const open = async (userId: number, path: string) => {
+  const page = await app.openAs(userId, path, { permissions: ['camera', 'microphone'] });
+  await page.evaluate(watchLinks);
+  await page.evaluate(watchDevices);
+  return page;
+};
+
+beforeAll(async () => (app = await startApp()));
+beforeEach(async () => {
+  [caller, callee] = await Promise.all([open(ANYA, `/user/${MAXIM}`), open(MAXIM, '/')]);
+});
+afterAll(() => app.close());
+
+const talk = async (how: 'Позвонить' | 'Видеозвонок') => {
+  await press(caller, how);
+  await press(callee, 'Принять');
+};
+
+type What = keyof Awaited<ReturnType<typeof received>>;
+
+/** Whether more has come from the other side when so much time has passed. */
+const getsMore = async (page: Page, what: What, ms: number) => {
+  const before = (await received(page))[what];
+  await page.waitForTimeout(ms);
+  return (await received(page))[what] > before;
+};
+const starts = (page: Page, what: What) =>
+  expect.poll(() => getsMore(page, what, 200), { timeout: 20_000 }).toBe(true);
+/** The made-up microphone beeps twice a second. */
+const stops = (page: Page, what: What) =>
+  expect.poll(() => getsMore(page, what, 1200), { timeout: 20_000 }).toBe(false);
+
+const pictures = (page: Page) => page.getByRole('dialog').locator('video');
+
+test('both hear and see each other, as long as each of them wants', async () => {
+  await talk('Видеозвонок');
+  for (const page of [caller, callee]) {
+    await starts(page, 'energy');
+    await starts(page, 'frames');
+    await expect.poll(() => pictures(page).count()).toBe(2);
+  }
+
+  await press(caller, 'Выключить микрофон');
+  await stops(callee, 'energy');
+  await starts(caller, 'energy');
+  await press(caller, 'Включить микрофон');
+  await starts(callee, 'energy');
+
+  await press(callee, 'Выключить камеру');
+  await stops(caller, 'frames');
+  // The place of the other one's picture is empty, and so is one's own.
+  for (const page of [caller, callee]) await expect.poll(() => pictures(page).count()).toBe(1);
+  await press(callee, 'Включить камеру');
+  await starts(caller, 'frames');
+
+  await press(caller, 'Завершить звонок');
+  for (const page of [caller, callee]) await isOff(page);
+});
+
+test('the talk outlives the connection to the server, and what changes meanwhile arrives later', async () => {
+  await talk('Позвонить');
+  await starts(caller, 'energy');
+  await callee.context().setOffline(true);
+  await press(callee, 'Включить камеру');
+  await press(callee, 'Свернуть звонок');
+  await starts(callee, 'energy');
+  await starts(caller, 'energy');
+  await callee.context().setOffline(false);
+  await starts(caller, 'frames');
+});
+
+test('who lets nobody hear them leaves the direct way to the media server, and so does the other', async () => {
+  await callee.context().clearPermissions();
+  await talk('Позвонить');
+  for (const page of [caller, callee]) {
+    await page.getByText('SFU (fallback', { exact: false }).waitFor();
+    await expect.poll(() => page.evaluate(() => links.every((link) => link.connectionState === 'closed'))).toBe(true);
+  }
+  await press(caller, /^Завершить/);
+  await button(callee, 'Закрыть').waitFor();
+  await isOff(caller);
+});
