@@ -3,8 +3,8 @@ import type { Page } from 'playwright-core';
 
 /** For a page: remembers its links, and when the first sound from the other side was played. */
 export const watchLinks = () => {
-  const links: RTCPeerConnection[] = [];
-  Object.assign(globalThis, { links, firstSoundAt: null });
+  const opened: RTCPeerConnection[] = [];
+  Object.assign(globalThis, { links: opened, firstSoundAt: null });
   const noteFirstSound = async (receiver: RTCRtpReceiver) => {
     let played = 0;
     while (!played) {
@@ -18,7 +18,7 @@ export const watchLinks = () => {
   globalThis.RTCPeerConnection = class extends Link {
     constructor(...options: ConstructorParameters<typeof Link>) {
       super(...options);
-      links.push(this);
+      opened.push(this);
       this.addEventListener('track', ({ track, receiver }) => {
         if (track.kind === 'audio') void noteFirstSound(receiver);
       });
@@ -26,11 +26,16 @@ export const watchLinks = () => {
   };
 };
 
+declare const links: RTCPeerConnection[];
+
+export const areClosed = (page: Page) =>
+  page.evaluate(() => links.every(({ connectionState }) => connectionState === 'closed'));
+
 /** What the page has got from the other side: how loud it has been in all, and how many pictures. */
 export const received = (page: Page) =>
   page.evaluate(async () => {
     const total = { energy: 0, frames: 0 };
-    for (const link of (globalThis as unknown as { links: RTCPeerConnection[] }).links) {
+    for (const link of links) {
       (await link.getStats()).forEach(({ type, totalAudioEnergy = 0, framesReceived = 0 }) => {
         if (type !== 'inbound-rtp') return;
         total.energy += totalAudioEnergy;

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { received, watchLinks } from './callMedia';
+import { areClosed, received, watchLinks } from './callMedia';
 import { isOff, watchDevices } from './devices';
 import { ANYA, MAXIM } from './people';
 import { button, press } from './steps';
@@ -22,6 +22,8 @@ beforeAll(async () => (app = await startApp()));
 beforeEach(async () => {
   [caller, callee] = await Promise.all([open(ANYA, `/user/${MAXIM}`), open(MAXIM, '/')]);
 });
+// Closed windows don't hang up.
+afterEach(() => app.server.world.calls.clear());
 afterAll(() => app.close());
 
 const talk = async (how: 'Позвонить' | 'Видеозвонок') => {
@@ -43,6 +45,9 @@ const starts = (page: Page, what: What) =>
 const stops = (page: Page, what: What) =>
   expect.poll(() => getsMore(page, what, 1200), { timeout: 20_000 }).toBe(false);
 
+/** The controls hide from a finger, but not from the keyboard. */
+const use = (page: Page, control: string) => button(page, control).press('Enter');
+
 const pictures = (page: Page) => page.getByRole('dialog').locator('video');
 
 test('both hear and see each other, as long as each of them wants', async () => {
@@ -53,20 +58,20 @@ test('both hear and see each other, as long as each of them wants', async () => 
     await expect.poll(() => pictures(page).count()).toBe(2);
   }
 
-  await press(caller, 'Выключить микрофон');
+  await use(caller, 'Выключить микрофон');
   await stops(callee, 'energy');
   await starts(caller, 'energy');
-  await press(caller, 'Включить микрофон');
+  await use(caller, 'Включить микрофон');
   await starts(callee, 'energy');
 
-  await press(callee, 'Выключить камеру');
+  await use(callee, 'Выключить камеру');
   await stops(caller, 'frames');
   // The place of the other one's picture is empty, and so is one's own.
   for (const page of [caller, callee]) await expect.poll(() => pictures(page).count()).toBe(1);
-  await press(callee, 'Включить камеру');
+  await use(callee, 'Включить камеру');
   await starts(caller, 'frames');
 
-  await press(caller, 'Завершить звонок');
+  await use(caller, 'Завершить звонок');
   for (const page of [caller, callee]) await isOff(page);
 });
 
@@ -74,8 +79,8 @@ test('the talk outlives the connection to the server, and what changes meanwhile
   await talk('Позвонить');
   await starts(caller, 'energy');
   await callee.context().setOffline(true);
-  await press(callee, 'Включить камеру');
-  await press(callee, 'Свернуть звонок');
+  await use(callee, 'Включить камеру');
+  await use(callee, 'Открыть чат');
   await starts(callee, 'energy');
   await starts(caller, 'energy');
   await callee.context().setOffline(false);
@@ -87,7 +92,7 @@ test('who lets nobody hear them leaves the direct way to the media server, and s
   await talk('Позвонить');
   for (const page of [caller, callee]) {
     await page.getByText('SFU (fallback', { exact: false }).waitFor();
-    await expect.poll(() => page.evaluate(() => links.every((link) => link.connectionState === 'closed'))).toBe(true);
+    await expect.poll(() => areClosed(page)).toBe(true);
   }
   await press(caller, /^Завершить/);
   await button(callee, 'Закрыть').waitFor();
