@@ -273,6 +273,11 @@ const slice = createSlice({
       if (media === 'video') call.media = media;
     }),
 
+    /** Pictures flow already; the server's word may come late, or not at all. */
+    becameVideo: onCurrent((call) => {
+      call.media = 'video';
+    }),
+
     moderatorChanged: onNewer<{ userId: number; moderator: boolean }>(
       (call, { userId, moderator }) => {
         const others = without(call.moderatorIds, userId);

@@ -28,9 +28,6 @@ export const watchLinks = () => {
 
 declare const links: RTCPeerConnection[];
 
-export const areClosed = (page: Page) =>
-  page.evaluate(() => links.every(({ connectionState }) => connectionState === 'closed'));
-
 /** What the page has got from the other side: how loud it has been in all, and how many pictures. */
 export const received = (page: Page) =>
   page.evaluate(async () => {

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { areClosed, received, watchLinks } from './callMedia';
+import { received, watchLinks } from './callMedia';
 import { isOff, watchDevices } from './devices';
 import { ANYA, MAXIM } from './people';
 import { button, press } from './steps';
@@ -80,21 +80,20 @@ test('the talk outlives the connection to the server, and what changes meanwhile
   await starts(caller, 'energy');
   await callee.context().setOffline(true);
   await use(callee, 'Включить камеру');
-  await use(callee, 'Открыть чат');
+  await expect.poll(() => pictures(callee).count()).toBe(1);
   await starts(callee, 'energy');
   await starts(caller, 'energy');
   await callee.context().setOffline(false);
   await starts(caller, 'frames');
+  await expect.poll(() => pictures(caller).count()).toBe(1);
 });
 
-test('who lets nobody hear them leaves the direct way to the media server, and so does the other', async () => {
+test('who can let nobody hear them takes the other along to the media server', async () => {
   await callee.context().clearPermissions();
   await talk('Позвонить');
-  for (const page of [caller, callee]) {
-    await page.getByText('SFU (fallback', { exact: false }).waitFor();
-    await expect.poll(() => areClosed(page)).toBe(true);
-  }
-  await press(caller, /^Завершить/);
+  for (const page of [caller, callee]) await page.getByText('SFU (fallback').waitFor();
+  await starts(callee, 'energy');
+  await use(caller, 'Завершить звонок');
   await button(callee, 'Закрыть').waitFor();
   await isOff(caller);
 });

@@ -72,8 +72,9 @@ export const ensureP2pSession =
     if (call.callerId === null) return fallBack('error', 'no callerId in call state');
     const isCaller = call.callerId === getState().auth.userId;
     const choose = (choice: Partial<OwnMedia>) => dispatch(chosen(callId, choice));
+    const showVideo = () => dispatch(callsActions.becameVideo({ callId }));
     try {
-      openLink(callId, () => startLink({ call, isCaller, choose, fallBack }));
+      openLink(callId, () => startLink({ call, isCaller, choose, showVideo, fallBack }));
     } catch (error) {
       fallBack('error', `create: ${describeError(error)}`);
     }
@@ -83,10 +84,11 @@ interface Start {
   call: CallRecord;
   isCaller: boolean;
   choose: (choice: Partial<OwnMedia>) => void;
+  showVideo: () => void;
   fallBack: (reason: P2pFallbackReason, detail?: string) => void;
 }
 
-const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
+const startLink = ({ call, isCaller, choose, showVideo, fallBack }: Start) => {
   const { callId, iceServers, ownMedia } = call;
   const change = (news: Partial<P2pMediaSnapshot>) => show({ ...snapshot, callId, ...news });
   let isOver = false;
@@ -96,7 +98,10 @@ const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
     role: isCaller ? 'offer' : 'answer',
     iceServers: iceServers ?? [],
     sendSignal: (envelope) => void deliver(callId, envelope, () => !isOver),
-    onRemoteStream: (remote, remoteHasVideo) => change({ remote, remoteHasVideo }),
+    onRemoteStream(remote, remoteHasVideo) {
+      if (remoteHasVideo) showVideo();
+      change({ remote, remoteHasVideo });
+    },
     onConnected(connected) {
       if (connected) {
         clearTimeout(watchdog);
@@ -106,6 +111,7 @@ const startLink = ({ call, isCaller, choose, fallBack }: Start) => {
     },
     onCamera(local, facing) {
       choose({ camOn: local !== null, facing });
+      if (local) showVideo();
       change({ local, facing });
     },
     onFailed: fallBack,
