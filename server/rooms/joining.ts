@@ -10,20 +10,28 @@ import {
   WrappedJoinRequest,
   WrappedJoinRequest_Compression,
 } from '@livekit/protocol';
+import { cleanup } from 'node-datachannel';
 import { WebSocketServer } from 'ws';
 
 import type { Grant } from './grants';
 import { Room } from './room';
 import type { Rooms } from './rooms';
 
-/** Without it the package under the rooms keeps Node alive for some seconds. */
-export { cleanup } from 'node-datachannel';
-
 export const QUALITIES = {
   excellent: ConnectionQuality.EXCELLENT,
   good: ConnectionQuality.GOOD,
   poor: ConnectionQuality.POOR,
   lost: ConnectionQuality.LOST,
+};
+
+/** Media servers in this process. */
+let servers = 0;
+export const begin = () => void (servers += 1);
+
+/** The package under the rooms keeps Node alive for some seconds, and can only be ended for all of them. */
+export const end = () => {
+  servers -= 1;
+  if (!servers) cleanup();
 };
 
 const sockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });

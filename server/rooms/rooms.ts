@@ -44,7 +44,10 @@ export class Rooms {
       socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
       return;
     }
-    this.joining ??= import('./joining');
+    this.joining ??= import('./joining').then((joining) => {
+      joining.begin();
+      return joining;
+    });
     try {
       (await this.joining).letIn(this, grant, line, this.complain);
     } catch (error) {
@@ -93,6 +96,6 @@ export class Rooms {
   async close() {
     const joining = await this.joining;
     joining?.closeAll(this.open.values(), 'shutdown');
-    joining?.cleanup();
+    joining?.end();
   }
 }
