@@ -5,7 +5,6 @@ import { StreamView } from '@/platform/calls/webrtc';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
-import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { p2pEnableVideo, p2pSetCameraEnabled, p2pSetMicEnabled, p2pSwitchCamera } from './session';
 import { setCallMediaVideo } from '../control/moderation';
@@ -16,7 +15,7 @@ import { selectOwnMedia } from '../selectors';
 import { useP2pMedia } from './useP2pMedia';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
 import { CallOneToOneStage } from '../stage/CallOneToOneStage';
-import { CallControlsRow, controlInventory, type ControlSpec } from '../stage/controls';
+import { CallControlsRow, controlInventory, usualControls } from '../stage/controls';
 import { videoLayerZOrder, type CallSlot } from '../stage/modes';
 import { useSpeakerRoute } from '../stage/useSpeakerRoute';
 
@@ -33,48 +32,26 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
     return stopAudioSessionSafe;
   }, []);
 
-  // A camera takes a moment to start: whoever presses again meanwhile gets the same one.
-  const [toggleCamera] = useOneAtATime(async () => {
-    if (camOn) return void dispatch(p2pSetCameraEnabled(false));
+  // Whoever presses again while the camera starts gets the same one.
+  const startCamera = async () => {
     const isOn = await dispatch(p2pEnableVideo(callId));
     if (isOn) void dispatch(setCallMediaVideo(callId));
-  });
+  };
   if (minimized) return null;
 
-  const minimize: ControlSpec = {
-    icon: 'minimize-2',
-    label: 'Свернуть звонок',
-    onPress: onMinimize,
-  };
-  const controls = {
-    mic: {
-      icon: micOn ? 'mic' : 'mic-off',
-      label: micOn ? 'Выключить микрофон' : 'Включить микрофон',
-      active: !micOn,
-      onPress: () => dispatch(p2pSetMicEnabled(!micOn)),
-    },
-    camera: {
-      icon: camOn ? 'video' : 'video-off',
-      label: camOn ? 'Выключить камеру' : 'Включить камеру',
-      active: !camOn,
-      onPress: () => void toggleCamera(),
-    },
-    flip: { icon: 'refresh-cw', label: 'Перевернуть камеру', onPress: p2pSwitchCamera },
-    chat: { icon: 'message-circle', label: 'Открыть чат', onPress: props.onOpenChat },
-    speaker: {
-      icon: speakerOn ? 'volume-2' : 'volume-1',
-      label: speakerOn ? 'Выключить громкую связь' : 'Включить громкую связь',
-      active: speakerOn,
-      onPress: toggleSpeaker,
-    },
-    minimize,
-    end: {
-      icon: 'phone-off',
-      label: 'Завершить звонок',
-      tone: 'danger',
-      onPress: props.onHangup,
-    },
-  } satisfies Record<string, ControlSpec>;
+  const controls = usualControls({
+    micOn,
+    camOn,
+    speakerOn,
+    toggleMic: () => dispatch(p2pSetMicEnabled(!micOn)),
+    toggleCamera: () => void (camOn ? dispatch(p2pSetCameraEnabled(false)) : startCamera()),
+    flipCamera: p2pSwitchCamera,
+    openChat: props.onOpenChat,
+    toggleSpeaker,
+    minimize: onMinimize,
+    hangup: props.onHangup,
+  });
+  const { minimize } = controls;
 
   const draw = (stream: MediaStream, slot: CallSlot, mirror = false) => (
     // The phone keeps the old direction and layer of a view that is there already.

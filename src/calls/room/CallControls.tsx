@@ -9,6 +9,7 @@ import { callsActions } from '../slice';
 import {
   CallControlsRow,
   controlInventory,
+  usualControls,
   type ControlId,
   type ControlSpec,
 } from '../stage/controls';
@@ -58,23 +59,18 @@ export function CallControls({
   };
 
   const spec: Record<ControlId, ControlSpec> = {
-    mic: {
-      icon: micOn ? 'mic' : 'mic-off',
-      label: micOn ? 'Выключить микрофон' : 'Включить микрофон',
-      active: !micOn,
-      onPress: () => dispatch(callsActions.ownMediaChosen({ callId, micOn: !micOn })),
-    },
-    camera: {
-      icon: camOn ? 'video' : 'video-off',
-      label: camOn ? 'Выключить камеру' : 'Включить камеру',
-      active: !camOn,
-      onPress: () => dispatch(callsActions.ownMediaChosen({ callId, camOn: !camOn })),
-    },
-    flip: {
-      icon: 'refresh-cw',
-      label: 'Перевернуть камеру',
-      onPress: () => void switchCamera(localParticipant),
-    },
+    ...usualControls({
+      micOn,
+      camOn,
+      speakerOn,
+      toggleMic: () => dispatch(callsActions.ownMediaChosen({ callId, micOn: !micOn })),
+      toggleCamera: () => dispatch(callsActions.ownMediaChosen({ callId, camOn: !camOn })),
+      flipCamera: () => void switchCamera(localParticipant),
+      openChat: onOpenChat,
+      toggleSpeaker,
+      minimize: onMinimize,
+      hangup: onHangup,
+    }),
     mode: { icon: 'layout', label: 'Режим показа', onPress: openModeMenu },
     participants: {
       icon: 'users',
@@ -89,15 +85,6 @@ export function CallControls({
       active: isScreenShareEnabled,
       onPress: () => void shareScreen(),
     },
-    chat: { icon: 'message-circle', label: 'Открыть чат', onPress: onOpenChat },
-    speaker: {
-      icon: speakerOn ? 'volume-2' : 'volume-1',
-      label: speakerOn ? 'Выключить громкую связь' : 'Включить громкую связь',
-      active: speakerOn,
-      onPress: toggleSpeaker,
-    },
-    minimize: { icon: 'minimize-2', label: 'Свернуть звонок', onPress: onMinimize },
-    end: { icon: 'phone-off', label: 'Завершить звонок', tone: 'danger', onPress: onHangup },
   };
 
   const extras: ActionSheetButton[] = [];

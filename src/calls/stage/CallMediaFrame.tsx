@@ -16,6 +16,7 @@ import Animated, {
 
 import { Pressable } from '@/platform/Pressable';
 import { useExpanded } from '@/ui/layout/breakpoint';
+import { useDropQuestion } from '@/ui/sheet';
 
 import { CONTROLS_FADE_MS, CONTROLS_HIDE_SHIFT_PX, useControlsAutohide } from './controls';
 
@@ -59,6 +60,10 @@ export function CallMediaFrame({
     reveal();
     return false;
   };
+
+  // A menu of the call has nothing more to offer when the call is over.
+  const dropQuestion = useDropQuestion();
+  useEffect(() => dropQuestion, [dropQuestion]);
 
   const shown = useSharedValue(1);
   useEffect(() => {

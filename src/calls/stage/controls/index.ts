@@ -15,3 +15,4 @@ export {
   CONTROLS_HIDE_SHIFT_PX,
   useControlsAutohide,
 } from './useControlsAutohide';
+export { usualControls } from './usualControls';

@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+
+import { startApp, TABLET, type App } from './browser';
+import { moveFingers, type Point } from './fingers';
+import { button, isGone, press } from './steps';
+
+let app: App;
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+const OWN = 'Вы. Нажмите, чтобы поменять местами';
+const PEER = 'Собеседник. Нажмите, чтобы поменять местами';
+const ownAlone = (page: Page) => page.getByRole('img', { name: 'Вы', exact: true });
+
+const middleOf = async (page: Page, name: string): Promise<Point> => {
+  const { x, y, width, height } = (await button(page, name).boundingBox())!;
+  return [x + width / 2, y + height / 2];
+};
+
+test('a tap on the small picture makes it large; a finger drags it into a corner', async () => {
+  const page = await app.open('/dev/callStage', { hasTouch: true, viewport: TABLET });
+  await button(page, OWN).tap();
+  const small = button(page, PEER);
+  await small.waitFor();
+
+  await moveFingers(page, [{ from: await middleOf(page, PEER), to: [200, 450] }]);
+  await expect.poll(async () => (await middleOf(page, PEER))[0]).toBe(60);
+  expect((await middleOf(page, PEER))[1]).toBeGreaterThan(450);
+
+  // With one picture less there is nothing to swap, and the own one is small again.
+  await press(page, 'Камера собеседника');
+  await ownAlone(page).waitFor();
+});
+
+test('the first tap on a call without controls only brings them back', async () => {
+  const page = await app.open('/dev/callStage', { hasTouch: true });
+  const camera = await middleOf(page, 'Своя камера');
+  const show = button(page, 'Показать панель управления');
+  await show.waitFor();
+  await page.touchscreen.tap(...camera);
+  await show.waitFor(isGone);
+  await button(page, OWN).waitFor();
+  await page.touchscreen.tap(...camera);
+  await button(page, OWN).waitFor(isGone);
+});
+
+test('a long press on a tile counts, however the browser sees it', async () => {
+  const page = await app.open('/dev/callStage?tiles', { hasTouch: true });
+  const { x, y } = (await page
+    .getByRole('img', { name: /^Елена/ })
+    .first()
+    .boundingBox())!;
+  const at = [x + 20, y + 20] as const;
+  await moveFingers(page, [{ from: at, to: at }], 7, 100);
+  await page.getByText('Нажато долго').waitFor();
+});
