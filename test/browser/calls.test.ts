@@ -138,7 +138,7 @@ test("with the app out of sight a call rings on the phone's own screen, and is a
   await expect.poll(() => onPhone('shown')).toBe('ringing');
   await button(callee, 'Принять').waitFor(isGone);
   await onPhone('answer');
-  for (const page of [caller, callee]) await page.getByText(/^0:\d\d/).waitFor();
+  for (const page of [caller, callee]) await clock(page).waitFor();
   expect(await onPhone('shown')).toBe('connected');
   await onPhone('end');
   await isOver(caller);
