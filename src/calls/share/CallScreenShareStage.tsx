@@ -40,7 +40,7 @@ export function CallScreenShareStage(props: CallScreenShareStageProps) {
   const { track, width, height, sources, activeId, onPick, strip, expanded, isOwnShare } = props;
   const { VideoView } = roomClient();
   const source = track.publication?.dimensions ?? UNKNOWN_SIZE;
-  const { gesture, style, isEnlarged, reset } = useScreenZoom(source, { width, height });
+  const { gesture, style, isEnlarged, reset } = useScreenZoom(activeId, source, { width, height });
   useFullDetail(track, isEnlarged, source);
   const pick = (id: string) => {
     onPick(id);

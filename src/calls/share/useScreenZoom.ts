@@ -33,7 +33,7 @@ const ease = (zoom: ZoomState) => {
 };
 
 /** Two fingers enlarge the picture, one moves it while it is enlarged, and two taps do and undo it. */
-export const useScreenZoom = (source: Size, viewport: Size) => {
+export const useScreenZoom = (shownId: string, source: Size, viewport: Size) => {
   const zoom = useSharedValue(IDENTITY_ZOOM);
   /** Where the middle of two fingers is: the pinch itself tells it in the window's coordinates in a browser. */
   const fingers = useSharedValue(MIDDLE);
@@ -45,8 +45,10 @@ export const useScreenZoom = (source: Size, viewport: Size) => {
     start.set({ zoom: zoom.get(), fingers: fingers.get() });
   };
 
-  const follow = ({ allTouches: [a, b] }: { allTouches: Point[] }) => {
+  const follow = ({ allTouches }: { allTouches: Point[] }) => {
     'worklet';
+    const a = allTouches[0];
+    const b = allTouches.at(1);
     if (b) fingers.set(fromMiddle({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 }, viewport));
   };
 
@@ -80,6 +82,9 @@ export const useScreenZoom = (source: Size, viewport: Size) => {
   // The phone was turned, or another window is shared.
   const stayWithin = useEffectEvent(() => zoom.set(clampZoom(zoom.get(), source, viewport)));
   useEffect(() => stayWithin(), [source.width, source.height, viewport.width, viewport.height]);
+
+  // Another screen has taken its place.
+  useEffect(() => zoom.set(IDENTITY_ZOOM), [shownId, zoom]);
 
   const [isEnlarged, setEnlarged] = useState(false);
   useAnimatedReaction(
