@@ -118,7 +118,8 @@ export const useRoomPeople = (isVideo: boolean) => {
     return {
       id,
       isLocal,
-      cameraOn: isVideo && participant ? !!picture : undefined,
+      // A picture may still be on its way.
+      cameraOn: isVideo && participant ? !!picture || participant.isCameraEnabled : undefined,
       name: isLocal ? 'Вы' : (profiles[2 * i] ?? `#${uid}`),
       avatarUri: profiles[2 * i + 1] ?? undefined,
       micEnabled: participant?.isMicrophoneEnabled ?? true,

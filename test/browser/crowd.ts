@@ -1,0 +1,53 @@
+// People for a group call who cost little: they all live in one page, send a moving picture and watch nobody.
+import { readFileSync } from 'node:fs';
+
+import type { Page } from 'playwright-core';
+
+import type { App } from './browser';
+
+const PAGE = `<!doctype html><script src="/media/livekit.js"></script><script>
+  const rooms = {};
+  const paint = (hue) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 360 });
+    const pen = canvas.getContext('2d');
+    let step = 0;
+    setInterval(() => {
+      pen.fillStyle = \`hsl(\${hue} 50% 40%)\`;
+      pen.fillRect(0, 0, 640, 360);
+      pen.fillStyle = '#fff';
+      pen.fillRect((step += 7) % 600, 100, 40, 160);
+    }, 50);
+    return canvas.captureStream(20).getVideoTracks()[0];
+  };
+  const join = async (url, token, id) => {
+    const room = (rooms[id] = new LivekitClient.Room());
+    await room.connect(url, token, { autoSubscribe: false });
+    await room.localParticipant.publishTrack(paint(id * 47), { source: 'camera', simulcast: false });
+  };
+  const leave = (id) => rooms[id].disconnect();
+  LivekitClient.setLogLevel('silent');
+</script>`;
+
+export const openCrowd = async (app: App) => {
+  const { media } = app.server;
+  const script = readFileSync('node_modules/livekit-client/dist/livekit-client.umd.js');
+  media.add('livekit.js', { type: 'text/javascript', bytes: script });
+  return app.open(media.add('crowd.html', { type: 'text/html', bytes: Buffer.from(PAGE) }));
+};
+
+/** Lets a user into a call. */
+export const joinFromCrowd = async (app: App, crowd: Page, callId: string, userId: number) => {
+  const { url, rooms } = app.server;
+  const expiresAt = Date.now() + 3_600_000;
+  const identity = `${userId}:crowd`;
+  const token = rooms.grants.issue({
+    identity,
+    name: '',
+    room: callId,
+    canPublish: true,
+    expiresAt,
+  });
+  await crowd.evaluate(`join('${url.replace('http', 'ws')}', '${token}', ${userId})`);
+};
+
+export const leaveFromCrowd = (crowd: Page, userId: number) => crowd.evaluate(`leave(${userId})`);
