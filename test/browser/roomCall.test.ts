@@ -5,12 +5,14 @@ import type { Page } from 'playwright-core';
 import { startApp, type App } from './browser';
 import { devicesOn, isOff, watchDevices } from './devices';
 import { ANYA, MAXIM } from './people';
-import { button, press } from './steps';
+import { button, isGone, press } from './steps';
 
 let app: App;
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
 
+const FAMILY = 101;
+const AWAY = 'Переподключаемся…';
 const DEVICES = { permissions: ['camera', 'microphone'] };
 
 /** Remembers every line for media that the page makes. */
@@ -55,29 +57,35 @@ const arrives = async (page: Page, kind: 'audio' | 'video') => {
   await expect.poll(() => arrived(page, kind)).toBeGreaterThan(before + 10);
 };
 
-/** The controls may have gone. */
-const control = async (page: Page, name: string | RegExp) => {
-  await button(page, name).focus();
-  await press(page, name);
+/** By key: the controls go when nobody touches them, at once for a busy machine. */
+const control = (page: Page, name: string) => button(page, name).press('Enter');
+
+const inRooms = () =>
+  [...app.server.rooms.open.values()].flatMap(({ peers }) => [...peers.values()]);
+const deviceOf = (userId: number) =>
+  inRooms().find(({ grant }) => grant.identity.startsWith(`${userId}:`));
+
+/** Until everybody has come back: before that, nobody is in a room and no earlier grant counts. */
+const restartRooms = async () => {
+  const before = inRooms();
+  Object.assign(app.server.rooms.grants, { key: randomBytes(32) });
+  for (const { socket } of before) socket.terminate();
+  const back = () => inRooms().filter((device) => !before.includes(device));
+  await expect.poll(() => back().length).toBe(before.length);
 };
 
-/** The media server starts anew: nobody is in a room, and no earlier grant counts. */
-const restartRooms = () => {
-  const { grants, open } = app.server.rooms;
-  Object.assign(grants, { key: randomBytes(32) });
-  for (const { peers } of open.values())
-    for (const { socket } of peers.values()) socket.terminate();
+const isBack = (page: Page) => page.getByText(AWAY).waitFor(isGone);
+
+/** Somebody with camera and microphone, of whom the test knows what is on and what arrives. */
+const join = async (userId: number, path: string) => {
+  const page = await app.openAs(userId, path, DEVICES);
+  await page.evaluate(watchDevices);
+  await page.evaluate(watchLines);
+  return page;
 };
 
 test('without a direct link two people talk on, also when the media server starts anew', async () => {
-  const [anya, maxim] = await Promise.all([
-    app.openAs(ANYA, `/user/${MAXIM}`, DEVICES),
-    app.openAs(MAXIM, '/', DEVICES),
-  ]);
-  for (const page of [anya, maxim]) {
-    await page.evaluate(watchDevices);
-    await page.evaluate(watchLines);
-  }
+  const [anya, maxim] = await Promise.all([join(ANYA, `/user/${MAXIM}`), join(MAXIM, '/')]);
   await anya.evaluate(breakDirectLink);
   await press(anya, 'Видеозвонок');
   await press(maxim, 'Принять');
@@ -89,16 +97,35 @@ test('without a direct link two people talk on, also when the media server start
   await control(anya, 'Выключить камеру');
   await control(maxim, 'Выключить микрофон');
   await expect.poll(() => devicesOn(anya)).toEqual(['audio']);
-  restartRooms();
-  await anya.getByText('Переподключаемся…').waitFor();
+  await restartRooms();
+  await isBack(anya);
   // What is off isn't even opened again.
   await expect.poll(() => devicesOn(maxim)).toEqual(['video']);
   await arrives(maxim, 'audio');
   await arrives(anya, 'video');
   expect(await devicesOn(anya)).toEqual(['audio']);
-  await expect.poll(() => anya.getByText('Переподключаемся…').count()).toBe(0);
 
   await control(anya, 'Завершить звонок');
   await maxim.getByText('Звонок завершён').waitFor();
   for (const page of [anya, maxim]) await isOff(page);
+});
+
+test('whoever loses the network finds the group still talking, and is as silent as they wish', async () => {
+  const [anya, maxim] = await Promise.all([join(ANYA, `/chat/group/${FAMILY}`), join(MAXIM, '/')]);
+  await press(anya, 'Групповой звонок');
+  await press(maxim, 'Принять');
+  await arrives(maxim, 'audio');
+
+  await anya.context().setOffline(true);
+  app.server.faults.cut(ANYA);
+  deviceOf(ANYA)?.socket.terminate();
+  await anya.getByText(AWAY).waitFor();
+  await control(anya, 'Выключить микрофон');
+  await anya.context().setOffline(false);
+  await isBack(anya);
+  await arrives(anya, 'audio');
+  await button(anya, 'Включить микрофон').waitFor();
+  expect([...deviceOf(ANYA)!.publications.values()].every(({ info }) => info.muted)).toBe(true);
+  await control(anya, 'Включить микрофон');
+  await arrives(maxim, 'audio');
 });

@@ -56,6 +56,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.md,
     paddingVertical: 6,
     borderRadius: radius.full,
-    backgroundColor: color.scrimControl,
+    backgroundColor: color.callTile,
   },
 });
