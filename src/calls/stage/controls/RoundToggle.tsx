@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
+import { showsFocus } from '@/platform/showsFocus';
 import { Icon } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -26,8 +27,8 @@ export function RoundToggle({
       accessibilityLabel={label}
       accessibilityState={{ selected: active }}
       onPress={onPress}
-      onFocus={() => {
-        setFocused(true);
+      onFocus={(event) => {
+        setFocused(showsFocus(event));
         onFocus?.();
       }}
       onBlur={() => setFocused(false)}
