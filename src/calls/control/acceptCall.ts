@@ -3,8 +3,10 @@ import { request } from '@/lib/request';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
+import { ongoingCall } from '../callRecord';
 import { callsActions } from '../slice';
-import { hangupCall } from './leaving';
+import { answerOnce, unheardAnswers } from './answers';
+import { declineCall, hangupCall } from './leaving';
 import { takeMediaFrom } from './mediaReply';
 import { errorOf, toGrant, toRights, toRoute } from './reply';
 import { armRingExpiry, cancelRingExpiry } from './rings';
@@ -15,32 +17,11 @@ export interface Answered {
   error: string | null;
 }
 
-/** Answers under way: a second press shares the first one's. */
-const underWay = new Map<string, Promise<Answered>>();
-/** Calls that this device has answered without hearing whether the server knows. */
-const unheard = new Set<string>();
-
-export const isAnswering = (callId: string) => underWay.has(callId);
-
-export const forgetAnswers = () => {
-  underWay.clear();
-  unheard.clear();
-};
-
 /** Never fails. */
 export const acceptCall =
   (callId: string): AppThunk<Promise<Answered>> =>
-  (dispatch) => {
-    const earlier = underWay.get(callId);
-    if (earlier) return earlier;
-    const answer = (dispatch(sendAnswer(callId)) ?? Promise.resolve({ error: 'ENDED' })).finally(
-      () => {
-        if (underWay.get(callId) === answer) underWay.delete(callId);
-      },
-    );
-    underWay.set(callId, answer);
-    return answer;
-  };
+  (dispatch) =>
+    answerOnce(callId, async () => (await dispatch(sendAnswer(callId))) ?? { error: 'ENDED' });
 
 const sendAnswer =
   (callId: string): AppThunk<Promise<Answered>> =>
@@ -52,8 +33,8 @@ const sendAnswer =
     const seq = asNumber(fields.seq);
     const error = errorOf(reply) ?? (seq === undefined ? 'UNAVAILABLE' : null);
     if (error === 'TRANSPORT') {
-      if (stillSame()) unheard.add(callId);
-    } else if (error === 'ALREADY_ACCEPTED' && unheard.has(callId)) {
+      if (stillSame()) unheardAnswers.add(callId);
+    } else if (error === 'ALREADY_ACCEPTED' && unheardAnswers.has(callId)) {
       return (await dispatch(lookUpAnswer(callId))) ?? { error };
     }
     if (error || seq === undefined) {
@@ -61,7 +42,7 @@ const sendAnswer =
       return { error };
     }
 
-    unheard.delete(callId);
+    unheardAnswers.delete(callId);
     const { current } = getState().calls;
     if (!stillSame()) void request('callHangup', { callId });
     else if (current?.callId !== callId) void dispatch(hangupCall(callId));
@@ -81,12 +62,20 @@ const lookUpAnswer =
     const isKnown = await dispatch(syncCallState(callId));
     const { current } = getState().calls;
     if (current?.callId === callId && current.phase === 'active') {
-      unheard.delete(callId);
+      unheardAnswers.delete(callId);
       return { error: null };
     }
     const error = isKnown ? 'ALREADY_ACCEPTED' : 'UNAVAILABLE';
     dispatch(keepOrEndRing(callId, error));
     return { error };
+  };
+
+/** The other side may be waiting in the call for somebody who thinks that it only rings. */
+const endUnheardRing =
+  (callId: string): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    await dispatch(syncCallState(callId));
+    if (ongoingCall(getState(), callId)?.phase === 'incoming') void dispatch(declineCall(callId));
   };
 
 /** What a refused answer means for the ring. */
@@ -96,8 +85,9 @@ const keepOrEndRing =
     const { current } = getState().calls;
     if (current?.callId !== callId || current.phase !== 'incoming') return;
     if (error === 'TRANSPORT' || error === 'UNAVAILABLE') {
-      if (current.ringExpiresAt !== null) dispatch(armRingExpiry(callId, current.ringExpiresAt));
-      return;
+      if (current.ringExpiresAt === null) return;
+      const end = unheardAnswers.has(callId) ? endUnheardRing(callId) : undefined;
+      return void dispatch(armRingExpiry(callId, current.ringExpiresAt, end));
     }
     if (error === 'ENDED') dispatch(callsActions.tombstone({ callId }));
     if (error === 'ALREADY_ACCEPTED' || error === 'BUSY') {

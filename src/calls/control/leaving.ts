@@ -2,6 +2,7 @@ import { request } from '@/lib/request';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
+import { answerUnderWay, unheardAnswers } from './answers';
 import { cancelCallHeartbeat } from './heartbeat';
 import { cancelRingExpiry } from './rings';
 import { stopP2pSession } from '../p2p/signals';
@@ -51,9 +52,22 @@ export const leaveCall =
     // Back in the call meanwhile, the user would be thrown out by another try.
     if (!stillSame() || getState().calls.current?.callId === callId) return;
     const isApplied = (ok || refused) && code !== 'UNAVAILABLE';
-    if (isApplied) return forgetLeave(callId);
-    unsent.set(callId, { type, stillSame });
-    dispatch(scheduleLeaveRetry());
+    if (!isApplied) {
+      unsent.set(callId, { type, stillSame });
+      dispatch(scheduleLeaveRetry());
+      return;
+    }
+    forgetLeave(callId);
+    if (type === 'callDecline') await dispatch(leaveUnheard(callId));
+  };
+
+/** Who refuses after all, with an answer on its way, may be in the call already, where there is nothing to refuse. */
+const leaveUnheard =
+  (callId: string): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    await answerUnderWay(callId);
+    const isBack = getState().calls.current?.callId === callId;
+    if (unheardAnswers.delete(callId) && !isBack) await dispatch(hangupCall(callId));
   };
 
 export const hangupCall = (callId: string) => leaveCall(callId, 'callHangup');

@@ -1,7 +1,7 @@
 import { request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
-import { forgetAnswers, isAnswering } from './acceptCall';
+import { answerUnderWay, forgetAnswers, unheardAnswers } from './answers';
 import { cancelCallTimers, dropLeaves } from './leaving';
 import { forgetRingings } from './rings';
 import { forgetDials } from './startCall';
@@ -13,7 +13,9 @@ const LONGEST_WAIT_MS = 2000;
 /** Leaves the call while there is still a connection. */
 export const resetCallsOnLogout = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const { current } = getState().calls;
-  const isRing = current?.phase === 'incoming' && !isAnswering(current.callId);
+  const isRing = current?.phase === 'incoming';
+  const isInCall =
+    !isRing || !!answerUnderWay(current.callId) || unheardAnswers.has(current.callId);
   dropLeaves();
   forgetDials();
   forgetAnswers();
@@ -24,6 +26,7 @@ export const resetCallsOnLogout = (): AppThunk<Promise<void>> => async (dispatch
   // The rest of the logout takes its time, and nobody may be heard or seen during it.
   dispatch(callsActions.left(current));
   if (current.phase === 'ended') return;
-  const type = isRing ? 'callDecline' : 'callHangup';
-  await request(type, { callId: current.callId }, { timeoutMs: LONGEST_WAIT_MS });
+  const tell = (type: 'callDecline' | 'callHangup') =>
+    request(type, { callId: current.callId }, { timeoutMs: LONGEST_WAIT_MS });
+  await Promise.all([isRing && tell('callDecline'), isInCall && tell('callHangup')]);
 };

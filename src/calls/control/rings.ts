@@ -1,3 +1,5 @@
+import type { UnknownAction } from '@reduxjs/toolkit';
+
 import { Messenger } from '@/lib/messenger';
 import { notice } from '@/lib/request';
 import type { ChatRef } from '@/store/chatKey';
@@ -34,13 +36,12 @@ const notifyRinging = (callId: string) => {
 };
 
 /** `ringExpiresAt` is on this device's clock. */
-export const armRingExpiry = (callId: string, ringExpiresAt: number) =>
-  expiry.start(
-    callId,
-    ringExpiresAt - Date.now(),
-    // Not the clock's word: set back meanwhile, it would let the ring go on for ever.
-    callsActions.ringExpired({ callId, now: ringExpiresAt }),
-  );
+export const armRingExpiry = (
+  callId: string,
+  ringExpiresAt: number,
+  // Not the clock's word: set back meanwhile, it would let the ring go on for ever.
+  end: AppThunk<unknown> | UnknownAction = callsActions.ringExpired({ callId, now: ringExpiresAt }),
+) => expiry.start(callId, ringExpiresAt - Date.now(), end);
 
 /** Tells whether the call rings on this device now. */
 export const ingestIncomingRing =

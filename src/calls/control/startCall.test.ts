@@ -4,6 +4,7 @@ import { resetData } from '@/store/rootReducer';
 import { TestClient } from '../../../server/testClient';
 import { signedIn } from '../../../test/signedIn';
 import { callsActions } from '../slice';
+import type { CallMedia } from '../types';
 import { acceptCall } from './acceptCall';
 import { loadActiveCalls } from './chatCalls';
 import { declineCall } from './leaving';
@@ -42,13 +43,16 @@ const placed = () =>
 const names = () => placed().map(({ clientCallId }) => clientCallId);
 
 /** Somebody calls me, and it rings here. */
-const ringHere = async () => {
-  const dial = { chatId: ME, chatType: 'user', media: 'audio', clientCallId: crypto.randomUUID() };
+const ringHere = async ({
+  media = 'audio',
+  ms = 45_000,
+}: { media?: CallMedia; ms?: number } = {}) => {
+  const dial = { chatId: ME, chatType: 'user', media, clientCallId: crypto.randomUUID() };
   const { callId } = await peer.ask<{ callId: string }>('callStart', dial);
   const from = { userId: PEER, name: null, avatar: null };
   const chat = { chatType: 'user', chatId: PEER } as const;
-  const times = { createdAt: 0, expiresAt: 45_000 };
-  client.dispatch(ingestIncomingRing({ callId, seq: 1, media: 'audio', from, ...chat, ...times }));
+  const times = { createdAt: 0, expiresAt: ms };
+  client.dispatch(ingestIncomingRing({ callId, seq: 1, media, from, ...chat, ...times }));
   expect(current()?.phase).toBe('incoming');
   return callId;
 };
@@ -89,6 +93,30 @@ test('an answer that the server took without a word counts at the next press', a
   expect(current()?.phase).toBe('incoming');
   expect(await client.dispatch(acceptCall(callId))).toEqual({ error: null });
   expect(current()?.phase).toBe('active');
+});
+
+test('an answer taken without a word is no call for those who refuse or log out, and one when the ring ends', async () => {
+  const { dispatch } = client;
+  const loseAnswer = async (ms?: number) => {
+    const callId = await ringHere({ ms });
+    client.loseAnswer('callAccept');
+    await dispatch(acceptCall(callId));
+    return callId;
+  };
+  await dispatch(declineCall(await loseAnswer()));
+  expect((await peer.next('callEnded')).data).toMatchObject({ reason: 'completed' });
+  await loseAnswer();
+  await dispatch(resetCallsOnLogout());
+  expect((await peer.next('callEnded')).data).toMatchObject({ reason: 'completed' });
+  await loseAnswer(50);
+  await vi.waitFor(() => expect(current()?.phase).toBe('active'));
+});
+
+test('whoever calls back by audio while a video call rings shows no picture', async () => {
+  const callId = await ringHere({ media: 'video' });
+  await client.dispatch(startCall(PEER, 'audio'));
+  const ownMedia = { micOn: true, camOn: false };
+  expect(current()).toMatchObject({ callId, phase: 'active', media: 'video', ownMedia });
 });
 
 test('whoever refuses while the answer is under way is in no call', async () => {

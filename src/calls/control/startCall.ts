@@ -38,7 +38,7 @@ const dialClientCallId = (dialKey: string) => {
 
 /**
  * Whoever joins a video call without a camera still sees the others: the call is what it is, and only the own
- * camera stays off.
+ * camera stays off. The call may also be one that rings here.
  */
 const joined = (
   { calls }: RootState,
@@ -46,11 +46,13 @@ const joined = (
   media: CallMedia,
   startWith?: StartWith,
 ) => {
-  const running = calls.activeByChat[chatKey(chatId, chatType)];
-  if (media === 'video' || running?.callId !== callId || running.media !== 'video') {
-    return { media, startWith };
-  }
-  return { media: running.media, startWith: { micOn: startWith?.micOn ?? true, camOn: false } };
+  if (media === 'video') return { media, startWith };
+  const known = [calls.current, calls.activeByChat[chatKey(chatId, chatType)]];
+  const running = known.find((call) => call?.callId === callId);
+  return {
+    media: running?.media ?? media,
+    startWith: { micOn: startWith?.micOn ?? true, camOn: false },
+  };
 };
 
 const isBusy = ({ calls: { current } }: RootState, { chatId, chatType }: ChatRef) =>

@@ -9,7 +9,8 @@ import type {
 import { isLoginPhase } from '@/session/slice';
 import type { AppStore } from '@/store/types';
 
-import { acceptCall, isAnswering } from '../control/acceptCall';
+import { acceptCall } from '../control/acceptCall';
+import { answerUnderWay } from '../control/answers';
 import { cancelCallTimers, declineCall, hangupCall } from '../control/leaving';
 import { ingestIncomingRing } from '../control/rings';
 import { callsActions } from '../slice';
@@ -89,7 +90,7 @@ export class ScreenSync {
   cancelRing(callId: string) {
     const id = this.links.systemCallOf(callId);
     if (this.current?.callId !== callId || this.current.phase !== 'incoming') return;
-    if (isAnswering(callId)) return;
+    if (answerUnderWay(callId)) return;
     // Its end there is reported by whoever has heard of it.
     if (id) this.links.finish(id);
     cancelCallTimers(callId);
