@@ -1,4 +1,5 @@
-// From a press on "Принять" until the caller hears the first sound, beside a bare WebRTC link between the same pages.
+// From a press on "Принять" until the caller hears the first sound, beside a bare WebRTC link between the same pages;
+// and from a press on a control until nothing more is heard or seen of its user.
 import { execFileSync } from 'node:child_process';
 
 import type { Page } from 'playwright-core';
@@ -7,7 +8,7 @@ import { printTable, report } from './table';
 import { startApp, type App } from '../browser/browser';
 import { watchLinks } from '../browser/callMedia';
 import { ANYA, MAXIM } from '../browser/people';
-import { press } from '../browser/steps';
+import { button, press } from '../browser/steps';
 
 const ROUNDS = 10;
 
@@ -21,6 +22,8 @@ declare let hearOther: (
 ) => void;
 declare let firstSoundAt: number | null;
 declare let pressedAt: number;
+declare const links: RTCPeerConnection[];
+declare let cameLast: { sound: number; picture: number };
 
 /** For a page: as little as two devices need to hear each other. */
 const addBareLink = () => {
@@ -61,15 +64,49 @@ const addBareLink = () => {
       link.close();
     },
   });
-  addEventListener(
-    'pointerup',
-    ({ timeStamp }) => Object.assign(globalThis, { pressedAt: performance.timeOrigin + timeStamp }),
-    true,
-  );
+  for (const press of ['pointerup', 'keydown']) {
+    const note = ({ timeStamp }: Event) =>
+      Object.assign(globalThis, { pressedAt: performance.timeOrigin + timeStamp });
+    addEventListener(press, note, true);
+  }
+};
+
+/** For a page: the browser's made-up microphone only beeps now and then. */
+const humWithoutEnd = () => {
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (wanted) => {
+    if (!wanted?.audio) return open(wanted);
+    const context = new AudioContext();
+    const hum = context.createOscillator();
+    const microphone = context.createMediaStreamDestination();
+    hum.connect(microphone);
+    hum.start();
+    return microphone.stream;
+  };
+};
+
+/** For a page: notes when sound and pictures came last. */
+const watchArrivals = async () => {
+  const now = () => performance.timeOrigin + performance.now();
+  const seen = { sound: 0, picture: 0 };
+  // What the decoder adds after the last sound, thirty decibels below the hum.
+  const INAUDIBLE = 1e-5;
+  cameLast = { sound: now(), picture: now() };
+  for (;;) {
+    (await links[links.length - 1].getStats()).forEach((report) => {
+      if (report.type !== 'inbound-rtp') return;
+      const { totalAudioEnergy = seen.sound, framesReceived = seen.picture } = report;
+      if (totalAudioEnergy > seen.sound + INAUDIBLE) cameLast.sound = now();
+      if (framesReceived > seen.picture) cameLast.picture = now();
+      [seen.sound, seen.picture] = [totalAudioEnergy, framesReceived];
+    });
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
 };
 
 const openPage = async (userId: number, path: string, other: () => Page) => {
-  const page = await app.openAs(userId, '/', { permissions: ['microphone'] });
+  const page = await app.openAs(userId, '/', { permissions: ['camera', 'microphone'] });
   await page.exposeFunction('tellOther', (word: object) =>
     other().evaluate((heard) => hearOther(heard), word),
   );
@@ -124,4 +161,41 @@ test('an answered call is heard almost as soon as a bare link', async () => {
   }
   report('Bare link: from the answer to the first sound', median(times.bare), 'ms');
   report('The same in the app', median(times.app), 'ms', median(times.bare) + 300);
+});
+
+/** Milliseconds from what the caller does until the last of it arrives. */
+const untilGone = async (what: 'sound' | 'picture', turnOff: () => Promise<unknown>) => {
+  await callee.waitForFunction((what) => Date.now() - cameLast[what] < 100, what);
+  await turnOff();
+  await callee.waitForFunction((what) => Date.now() - cameLast[what] > 500, what);
+  const lastAt = await callee.evaluate((what) => cameLast[what], what);
+  return lastAt - (await caller.evaluate(() => pressedAt));
+};
+
+/** Without the app. */
+const setTrack = (enabled: boolean) =>
+  caller.evaluate((enabled) => {
+    pressedAt = performance.timeOrigin + performance.now();
+    links[links.length - 1].getSenders()[0].track!.enabled = enabled;
+  }, enabled);
+
+test('whoever turns microphone or camera off is neither heard nor seen a moment later', async () => {
+  await caller.evaluate(humWithoutEnd);
+  await press(caller, 'Позвонить');
+  await press(callee, 'Принять');
+  await callee.evaluate(`void (${watchArrivals})()`);
+  const use = (control: string) => button(caller, control).press('Enter');
+  const times = { bare: [] as number[], sound: [] as number[], picture: [] as number[] };
+  for (let round = 0; round < ROUNDS; round++) {
+    times.bare.push(await untilGone('sound', () => setTrack(false)));
+    await setTrack(true);
+    times.sound.push(await untilGone('sound', () => use('Выключить микрофон')));
+    await use('Включить микрофон');
+    await use('Включить камеру');
+    times.picture.push(await untilGone('picture', () => use('Выключить камеру')));
+  }
+  // Most of it is what the other side keeps in store against a bad line.
+  report('Bare track turned off: the last sound', median(times.bare), 'ms');
+  report('Microphone turned off in the app', median(times.sound), 'ms', median(times.bare) + 100);
+  report('Camera turned off: the last picture', median(times.picture), 'ms', 200);
 });
