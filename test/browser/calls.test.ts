@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { devicesOn, isOff, watchDevices } from './devices';
+import { clockFrom, devicesOn, isOff, watchDevices } from './devices';
 import { ANYA, MAXIM } from './people';
-import { button, isGone, press } from './steps';
+import { button, isGone, message, press } from './steps';
+import { TestClient } from '../../server/testClient';
 
 let app: App;
 /** Anya, with the profile of Maxim in front of her. */
@@ -12,16 +13,30 @@ let callee: Page;
 
 const DEVICES = { permissions: ['camera', 'microphone'] };
 
-beforeAll(async () => (app = await startApp()));
-beforeEach(async () => {
-  [caller, callee] = await Promise.all([
-    app.openAs(ANYA, `/user/${MAXIM}`, DEVICES),
-    app.openAs(MAXIM, `/chat/user/${ANYA}`, DEVICES),
-  ]);
-  for (const page of [caller, callee]) await page.evaluate(watchDevices);
+const openCaller = async () => {
+  caller = await app.openAs(ANYA, `/user/${MAXIM}`, DEVICES);
+  await prepare(caller);
+};
+const openCallee = async () => {
+  callee = await app.openAs(MAXIM, `/chat/user/${ANYA}`, DEVICES);
   await callee.getByRole('textbox').waitFor();
+  await prepare(callee);
+};
+const prepare = async (page: Page) => {
+  await page.evaluate(watchDevices);
+  // A picture has the screen to itself after a while.
+  await page.addLocatorHandler(button(page, 'Показать панель управления'), (all) => all.click());
+};
+
+beforeAll(async () => {
+  app = await startApp();
+  await Promise.all([openCaller(), openCallee()]);
 });
-afterEach(() => app.server.faults.clear());
+afterEach(() => {
+  app.server.faults.clear();
+  // Who is in a call can't be called by the next test.
+  app.server.world.calls.clear();
+});
 afterAll(() => app.close());
 
 const HANG_UP = /^Завершить/;
@@ -30,8 +45,11 @@ const call = async (how: 'Позвонить' | 'Видеозвонок' = 'По
   await press(caller, how);
   await button(callee, 'Принять').waitFor();
 };
-/** Earlier calls stand with theirs in the chat. */
-const clock = (page: Page) => page.getByRole('dialog').getByText(/^0:\d\d/);
+const isTalking = (page: Page) =>
+  page
+    .getByRole('dialog')
+    .getByText(/^0:\d\d/)
+    .waitFor();
 const isOver = async (page: Page) => {
   await page.getByText('Звонок завершён').waitFor();
   await press(page, 'Закрыть');
@@ -40,7 +58,7 @@ const isOver = async (page: Page) => {
 
 test('a call is declined, taken back, or answered and ended from either side', async () => {
   await call();
-  await callee.getByText('Входящий аудиозвонок').waitFor();
+  await callee.getByRole('dialog').getByText('Входящий аудиозвонок').waitFor();
   await caller.getByText('Звонок…').waitFor();
   await press(callee, 'Отклонить');
   await button(callee, 'Отклонить').waitFor(isGone);
@@ -56,11 +74,40 @@ test('a call is declined, taken back, or answered and ended from either side', a
   ]) {
     await call();
     await press(callee, 'Принять');
-    for (const page of [caller, callee]) await clock(page).waitFor();
+    for (const page of [caller, callee]) await isTalking(page);
     await press(first, HANG_UP);
     await first.getByRole('dialog').waitFor(isGone);
     await isOver(second);
   }
+});
+
+test('nothing below a call gets the back key, the keyboard or the second of two presses', async () => {
+  await callee.getByRole('textbox').fill('Привет');
+  await call();
+  await callee.keyboard.press('Escape');
+  await callee.keyboard.type('!');
+  await callee.getByRole('textbox').focus();
+  await callee.keyboard.type('!');
+  await button(callee, 'Отклонить').dblclick();
+  await callee.getByRole('dialog').waitFor(isGone);
+  await isOver(caller);
+  const field = callee.getByRole('textbox');
+  expect(await field.inputValue()).toBe('Привет');
+  expect(await field.evaluate((element) => element === document.activeElement)).toBe(false);
+  expect(new URL(callee.url()).pathname).toBe(`/chat/user/${ANYA}`);
+});
+
+test('a caller who gives up while the answer is under way leaves nobody in a call', async () => {
+  await call();
+  app.server.faults.holdAnswers('callAccept');
+  await press(callee, 'Принять');
+  await isTalking(caller);
+  await press(caller, HANG_UP);
+  await button(callee, 'Принять').waitFor(isGone);
+  app.server.faults.releaseAnswers('callAccept');
+  await callee.getByRole('textbox').click();
+  await expect.poll(() => app.server.world.calls.size).toBeGreaterThan(0);
+  expect([...app.server.world.calls.values()].map(({ state }) => state)).not.toContain('active');
 });
 
 test('an answer on another device ends the ring on this one', async () => {
@@ -73,37 +120,9 @@ test('an answer on another device ends the ring on this one', async () => {
   await isOver(caller);
 });
 
-test('a caller who gives up while the answer is under way leaves nobody in a call', async () => {
-  await call();
-  app.server.faults.holdAnswers('callAccept');
-  await press(callee, 'Принять');
-  await clock(caller).waitFor();
-  await press(caller, HANG_UP);
-  await button(callee, 'Принять').waitFor(isGone);
-  app.server.faults.releaseAnswers('callAccept');
-  await callee.getByRole('textbox').click();
-  await expect.poll(() => app.server.world.calls.size).toBeGreaterThan(0);
-  expect([...app.server.world.calls.values()].map(({ state }) => state)).not.toContain('active');
-});
-
-test('nothing below a call gets the back key, the keyboard or the second of two presses', async () => {
-  await callee.getByRole('textbox').fill('Привет');
-  await call();
-  await callee.keyboard.press('Escape');
-  await callee.keyboard.type('!');
-  await callee.getByRole('textbox').focus();
-  await callee.keyboard.type('!');
-  await button(callee, 'Отклонить').dblclick();
-  await callee.getByRole('dialog').waitFor(isGone);
-  const field = callee.getByRole('textbox');
-  expect(await field.inputValue()).toBe('Привет');
-  expect(await field.evaluate((element) => element === document.activeElement)).toBe(false);
-  expect(new URL(callee.url()).pathname).toBe(`/chat/user/${ANYA}`);
-});
-
 test('one sees oneself while a video call rings, and no camera stays on', async () => {
   await call('Видеозвонок');
-  await callee.getByText('Входящий видеозвонок').waitFor();
+  await callee.getByRole('dialog').getByText('Входящий видеозвонок').waitFor();
   await expect.poll(() => devicesOn(caller)).toEqual(['video']);
   expect(await devicesOn(callee)).toEqual([]);
   await press(callee, 'Отклонить');
@@ -111,7 +130,66 @@ test('one sees oneself while a video call rings, and no camera stays on', async 
   await isOff(caller);
 });
 
+test('during a call the user writes elsewhere, comes back, and logs out in the end', async () => {
+  await call();
+  await press(callee, 'Принять');
+  for (const item of ['Ещё', 'Открыть чат']) await press(caller, item);
+  await caller.getByRole('textbox').fill('Вот ссылка');
+  await press(caller, 'Отправить');
+  await message(callee, 'Вот ссылка').waitFor({ state: 'attached' });
+  await expect.poll(() => devicesOn(caller)).toEqual(['audio']);
+
+  await press(caller, /Вернуться к звонку$/);
+  await caller
+    .getByRole('dialog')
+    .getByText(/^0:\d\d/)
+    .waitFor();
+  for (const item of ['Ещё', 'Свернуть звонок']) await press(caller, item);
+  for (const item of ['Назад', 'Назад']) await press(caller, item);
+  await caller.getByRole('tab', { name: 'Настройки' }).click();
+  await press(caller, 'Выйти');
+  await caller.waitForURL(/\/phone$/);
+  await isOver(callee);
+  for (const page of [caller, callee]) await isOff(page);
+});
+
+test('an answered call ends a video that is being recorded, and the camera is there afterwards', async () => {
+  await openCaller();
+  await callee.goto(`${app.server.url}/dev/camera`);
+  await callee.evaluate(watchDevices);
+  await press(callee, 'Открыть камеру');
+  await callee.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
+  await callee.getByRole('tab', { name: 'Видео' }).click();
+  await press(callee, 'Записать видео');
+  await callee.getByText(clockFrom(1)).waitFor();
+
+  await call();
+  await press(callee, 'Отклонить');
+  await isOver(caller);
+  await button(callee, 'Остановить запись').waitFor();
+
+  await call();
+  await press(callee, 'Принять');
+  await expect.poll(() => devicesOn(callee)).toEqual(['audio']);
+  await press(callee, HANG_UP);
+  await press(callee, 'Переснять');
+  await expect.poll(() => devicesOn(callee)).toEqual(['video']);
+});
+
+test('a session that ends while it rings leaves the login screen free', async () => {
+  await Promise.all([openCaller(), callee.goto(app.server.url)]);
+  await call();
+  const tablet = new TestClient(app.server, app.server.tokenFor(MAXIM));
+  await tablet.next('start');
+  await tablet.ask('revokeOtherSessions');
+  await callee.waitForURL(/\/phone$/);
+  await callee.getByRole('textbox').click();
+  expect(await callee.getByRole('dialog').count()).toBe(0);
+  tablet.close();
+});
+
 test("with the app out of sight a call rings on the phone's own screen, and is answered there", async () => {
+  await Promise.all([openCaller(), openCallee()]);
   const uuid = await callee.evaluate(() => {
     sessionStorage.setItem('call-screen', 'yes');
     return localStorage.getItem('device_uuid')!;
@@ -138,7 +216,7 @@ test("with the app out of sight a call rings on the phone's own screen, and is a
   await expect.poll(() => onPhone('shown')).toBe('ringing');
   await button(callee, 'Принять').waitFor(isGone);
   await onPhone('answer');
-  for (const page of [caller, callee]) await clock(page).waitFor();
+  for (const page of [caller, callee]) await isTalking(page);
   expect(await onPhone('shown')).toBe('connected');
   await onPhone('end');
   await isOver(caller);

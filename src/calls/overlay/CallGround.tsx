@@ -45,7 +45,7 @@ const styles = StyleSheet.create({
     left: '35%',
     width: '30%',
     height: '30%',
-    opacity: 0.4,
+    opacity: 0.28,
     transform: [{ scale: 5 }],
   },
   fill: { width: '100%', height: '100%' },

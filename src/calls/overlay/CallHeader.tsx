@@ -52,7 +52,7 @@ export function CallHeader({ call, names, clock, isCompact }: CallHeaderProps) {
         {names.title}
       </Text>
       {status !== '' && (
-        <Text color="onAccentMuted" style={styles.text}>
+        <Text color="onAccentMuted" numberOfLines={2} style={styles.text}>
           {status}
         </Text>
       )}

@@ -7,7 +7,7 @@ import { Pressable } from '@/platform/Pressable';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Avatar } from '@/ui/controls';
 import { useJustOpened } from '@/ui/layout/JustOpened';
-import { Text } from '@/ui/text';
+import { Text, useTextSize } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { useCoversScreen } from './callCover';
@@ -23,6 +23,10 @@ interface CallJoinPreviewProps {
   preview: JoinPreview;
   onHoldingChange: (isHolding: boolean) => void;
 }
+
+const LABEL_SIZE = 16;
+/** With larger letters a small phone has no room for two buttons in a row. */
+const LARGEST_LABEL = 17;
 
 const JOIN_PREVIEW_FACES_MAX = 5;
 const FACE_SIZE = 44;
@@ -145,6 +149,7 @@ interface ChoiceProps {
 }
 
 function Choice({ label, isMain = false, onPress }: ChoiceProps) {
+  const { factor } = useTextSize();
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
@@ -157,7 +162,8 @@ function Choice({ label, isMain = false, onPress }: ChoiceProps) {
       ]}
     >
       <Text
-        variant="preview"
+        size={Math.min(LABEL_SIZE, LARGEST_LABEL / factor)}
+        maxFontSizeMultiplier={1}
         weight={isMain ? 'bold' : 'medium'}
         color="onAccent"
         numberOfLines={1}
@@ -205,7 +211,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       minHeight: 52,
       alignItems: 'center',
       justifyContent: 'center',
-      paddingHorizontal: space.sm,
+      paddingHorizontal: space.xs,
       borderRadius: radius.full,
       backgroundColor: color.onAccentSoft,
     },

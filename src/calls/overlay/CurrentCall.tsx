@@ -11,7 +11,6 @@ import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import { CallButton } from './CallButton';
 import { createCallClock } from './callClock';
 import { useCoversScreen } from './callCover';
 import { CallGround } from './CallGround';
@@ -20,11 +19,12 @@ import { CallSelfView } from './CallSelfView';
 import { hasMedia } from './callTexts';
 import { LiveSurface, P2pSurface } from './mediaViews';
 import { MinimizedBar } from './MinimizedBar';
+import { PhaseButtons } from './PhaseButtons';
 import { useCallNames } from './useCallNames';
 import { useCameraForCall, type CameraHandoff } from './useCameraHandoff';
 import { useInAppRing } from './useInAppRing';
 import { acceptCall } from '../control/acceptCall';
-import { declineCall, hangupCall } from '../control/leaving';
+import { hangupCall } from '../control/leaving';
 import { useKeepAwakeDuringCall } from '../devices/useKeepAwakeDuringCall';
 import { useKeyboardDownDuringCall } from '../devices/useKeyboardDownDuringCall';
 import { useSoundDuringCall } from '../devices/useSoundDuringCall';
@@ -58,7 +58,7 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   const isEngaged = isActive || phase === 'outgoing' || isAnswering;
 
   useSoundDuringCall(isEngaged);
-  useCameraForCall((isActive || isAnswering) && call.ownMedia.camOn, camera);
+  useCameraForCall((isActive || isAnswering) && call.ownMedia.camOn, isActive, camera);
   useKeepAwakeDuringCall(phase);
   useKeyboardDownDuringCall(phase, isShown || call.systemRing, isMinimized);
   useCoversScreen(isFull);
@@ -91,29 +91,13 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
 
   const bottomHostStyle = [styles.bottom, { bottom: insets.bottom + theme.space.xl }];
   const buttons = (
-    <View style={bottomHostStyle}>
-      {phase === 'incoming' ? (
-        <>
-          <CallButton
-            icon="phone-off"
-            label="Отклонить"
-            tone="reject"
-            onPress={() => void dispatch(declineCall(callId))}
-          />
-          <CallButton
-            icon="phone"
-            label="Принять"
-            tone="accept"
-            busy={isAnswering}
-            onPress={() => void answer()}
-          />
-        </>
-      ) : phase === 'ended' ? (
-        <CallButton icon="x" label="Закрыть" tone="neutral" onPress={close} />
-      ) : (
-        <CallButton icon="phone-off" label="Завершить" tone="reject" onPress={steps.hangup} />
-      )}
-    </View>
+    <PhaseButtons
+      call={call}
+      isMinimized={isMinimized}
+      isAnswering={isAnswering}
+      onAnswer={() => void answer()}
+      style={bottomHostStyle}
+    />
   );
 
   const mediaProps = {

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { lendCamera } from '@/platform/camera/newestCamera';
 
@@ -20,16 +20,19 @@ export const useCameraHandoff = () => {
 };
 
 /** While the call has the camera, or is about to open it, no view below keeps it. */
-export const useCameraForCall = (isOn: boolean, { onHoldingChange }: CameraHandoff) => {
+export const useCameraForCall = (isOn: boolean, isActive: boolean, camera: CameraHandoff) => {
+  // Media that run already don't wait for it, and must not be stopped.
+  const awaitCamera = useEffectEvent(() => {
+    if (isActive) return;
+    camera.onHoldingChange(true);
+    camera.onHoldingChange(false);
+  });
   useEffect(() => {
     if (!isOn) return;
     const wasInUse = lendCamera(true);
-    if (wasInUse) {
-      onHoldingChange(true);
-      onHoldingChange(false);
-    }
+    if (wasInUse) awaitCamera();
     return () => void lendCamera(false);
-  }, [isOn, onHoldingChange]);
+  }, [isOn]);
 };
 
 export type CameraHandoff = ReturnType<typeof useCameraHandoff>;
