@@ -22,7 +22,9 @@ export function ChatTakes({ capture, chatKey, onSend }: ChatTakesProps) {
   const isInCall = useAppSelector(selectIsInCall);
   const isActive = useTakes(capture, ({ isRecording, isEngaged }) => isRecording || isEngaged);
   const isLocked = useTakes(capture, (state) => state.isLocked);
-  const isOutOfSight = useIsCovered() && isLocked;
+  // A call that only rings may be declined, and then the take goes on.
+  const isRinging = useAppSelector(({ calls }) => calls.current?.phase === 'incoming');
+  const isOutOfSight = useIsCovered() && isLocked && !isRinging;
 
   /** What has been written meanwhile is for the next message. */
   const send = useEffectEvent(() => void onSend(''));
