@@ -43,10 +43,10 @@ class CallService : Service() {
 
   private fun isGranted(permission: String) = checkSelfPermission(permission) == PERMISSION_GRANTED
 
-  /** The phone's call screen shows one already, which then serves both. */
+  /** The phone's call screen shows one already, which then serves both; one of the call before is no longer ongoing. */
   private fun notification(): Notification {
     val manager = getSystemService(NotificationManager::class.java)
-    val shown = manager.activeNotifications.firstOrNull { it.id == NOTIFICATION }?.notification
+    val shown = manager.activeNotifications.firstOrNull { it.id == NOTIFICATION && it.isOngoing }?.notification
     return shown?.takeIf { it.channelId == CHANNEL } ?: ownNotification(manager)
   }
 
