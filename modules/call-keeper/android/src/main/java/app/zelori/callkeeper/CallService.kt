@@ -43,7 +43,7 @@ class CallService : Service() {
 
   private fun isGranted(permission: String) = checkSelfPermission(permission) == PERMISSION_GRANTED
 
-  /** The phone's call screen shows one already, which then serves both; one of the call before is no longer ongoing. */
+  /** That of the phone's call screen serves both, unless it still tells how the call before has ended. */
   private fun notification(): Notification {
     val manager = getSystemService(NotificationManager::class.java)
     val shown = manager.activeNotifications.firstOrNull { it.id == NOTIFICATION && it.isOngoing }?.notification
