@@ -108,7 +108,7 @@ export const fakeWebRtc = () => {
       };
       asked.push({ wanted: video?.facingMode ?? 'microphone', settle });
     });
-  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } });
+  vi.stubGlobal('navigator', { userAgent: '', mediaDevices: { getUserMedia } });
 
   return {
     connection: () => connections[connections.length - 1],

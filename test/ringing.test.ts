@@ -5,12 +5,14 @@ import { inspect } from 'node:util';
 
 import { ANNA, ILYA, startWorld } from './apps';
 import { startClient } from './client';
+import { fakeWebRtc } from './fakeWebRtc';
 import type { LocalServer } from '../server/start';
 import { TestClient } from '../server/testClient';
 
 let server: LocalServer;
 let caller: TestClient;
 let storage: Map<string, string>;
+let rtc: ReturnType<typeof fakeWebRtc>;
 const placed: string[] = [];
 
 beforeAll(async () => {
@@ -21,9 +23,11 @@ beforeAll(async () => {
 });
 beforeEach(() => {
   storage = new Map([['secure:auth_jwt', server.tokenFor(ANNA)]]);
+  rtc = fakeWebRtc();
 });
 afterEach(async () => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
   for (const callId of placed.splice(0)) await caller.ask('callHangup', { callId });
 });
 afterAll(async () => {
@@ -109,6 +113,8 @@ test('a push rings while the app is not running, and the answer ends in a call',
   await vi.waitFor(() => expect(phone.current()).toMatchObject({ callId, phase: 'active' }));
   await vi.waitFor(() => expect(phone.screen.shown()).toMatchObject({ status: 'connected' }));
   expect((await caller.next('callAccepted')).data).toMatchObject({ callId });
+  // No screen is there yet: the phone may still be locked.
+  expect(rtc.asked()).toEqual(['microphone']);
 
   phone.screen.end();
   expect((await caller.next('callEnded')).data).toMatchObject({ callId, reason: 'completed' });

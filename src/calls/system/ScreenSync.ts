@@ -13,6 +13,7 @@ import { acceptCall } from '../control/acceptCall';
 import { answerUnderWay } from '../control/answers';
 import { cancelCallTimers, declineCall, hangupCall } from '../control/leaving';
 import { ingestIncomingRing } from '../control/rings';
+import { ensureP2pSession } from '../p2p/session';
 import { callsActions } from '../slice';
 import type { CallRecord } from '../types';
 import { Links } from './links';
@@ -167,6 +168,7 @@ export class ScreenSync {
     }
     this.answered.add(id);
     if (await this.acceptUntil(callId, deadline)) {
+      this.startSound(callId);
       await this.screen.fulfillAnswer(requestId).catch((error) => {
         warnBg('systemCall.fulfill', error);
       });
@@ -175,6 +177,12 @@ export class ScreenSync {
     this.links.finish(id);
     await this.fail(id, requestId);
     this.store.dispatch(callsActions.systemRingLost({ callId }));
+  }
+
+  /** The call's own view does it as well, but may come late: a locked phone shows it once it is unlocked. */
+  private startSound(callId: string) {
+    // A camera opens only for an app in front.
+    if (!this.current?.ownMedia.camOn) this.store.dispatch(ensureP2pSession(callId));
   }
 
   private async fail(id: string, requestId: string) {
