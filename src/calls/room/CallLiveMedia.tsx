@@ -28,14 +28,18 @@ export function CallLiveMedia(props: CallLiveMediaProps) {
   useEffect(() => stayInRoom(room, store, callId), [room, store, callId]);
   useEffect(() => (isGroup ? undefined : watchPeer(room, onPeerLeft)), [room, isGroup, onPeerLeft]);
 
-  const hasStage = isGroup || media === 'video';
-  const below = minimized ? 'bar' : hasStage ? 'name' : 'portrait';
+  const shown = isGroup || media === 'video' ? 'pictures' : 'portrait';
 
   return (
     <RoomContext value={room}>
       <RoomAudioRenderer />
       {!minimized && <Surface {...props} />}
-      <CallNotice callId={callId} media={media} systemUi={systemUi} below={below} />
+      <CallNotice
+        callId={callId}
+        media={media}
+        systemUi={systemUi}
+        over={minimized ? 'app' : shown}
+      />
     </RoomContext>
   );
 }

@@ -14,25 +14,24 @@ interface CallNoticeProps {
   callId: string;
   media: CallMedia;
   systemUi: boolean;
-  /** What it has to keep clear of. */
-  below: 'bar' | 'name' | 'portrait';
+  over: keyof typeof TOP | 'portrait';
 }
 
-const BAR_HEIGHT = 52;
-const NAME_HEIGHT = 76;
+/** Clear of what lies there: the bar of the call, or the name and what the corners of a tile say. */
+const TOP = { app: 52, pictures: 96 };
 const CONTROLS_HEIGHT = 112;
 
 /** Says when the user is hard to hear. Also over the rest of the app, while the call is minimised. */
-export function CallNotice({ callId, media, systemUi, below }: CallNoticeProps) {
+export function CallNotice({ callId, media, systemUi, over }: CallNoticeProps) {
   const insets = useSafeAreaInsets();
   const quality = useCallDiagnostics(callId, media, systemUi);
   const notice = usePublishWatch(callId, media);
   const text = notice ?? qualityLabel(quality);
   if (text === null) return null;
   const place =
-    below === 'portrait'
+    over === 'portrait'
       ? { bottom: insets.bottom + CONTROLS_HEIGHT }
-      : { top: insets.top + (below === 'bar' ? BAR_HEIGHT : NAME_HEIGHT) };
+      : { top: insets.top + TOP[over] };
   return (
     <View style={[styles.place, place]}>
       <View role="status" style={styles.pill}>
@@ -54,8 +53,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 6,
     paddingHorizontal: space.md,
-    paddingVertical: 6,
+    paddingVertical: 4,
     borderRadius: radius.full,
-    backgroundColor: color.callTile,
+    backgroundColor: color.callStage,
   },
 });
