@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useState } from 'react';
 import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -59,6 +59,8 @@ const SETTLE_MS = 300;
 export function GroupStage(props: GroupStageProps) {
   const { cards, shares, view, fullscreenId, activeSpeakerId, spotlightUserId } = props;
   const { pinnedParticipantId, participantPanelOpen, shareRailCollapsed } = view;
+  // The button that opens it answers first: a panel full of people takes a slow phone some time.
+  const isPanelOpen = useDeferredValue(participantPanelOpen);
   const expanded = useExpanded();
   const insets = useSafeAreaInsets();
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
@@ -81,7 +83,7 @@ export function GroupStage(props: GroupStageProps) {
   const isSharing = shares.length > 0;
   const arranged = arrange({ ids, mainId, fullscreenId, isSharing, view, width, height, expanded });
   const { mode, places, paging, strip } = arranged;
-  const isCovered = useCovering(!expanded && participantPanelOpen, height);
+  const isCovered = useCovering(!expanded && isPanelOpen, height);
   const tiles = shown.flatMap((card) => {
     const place = places.get(card.id);
     if (!place) return [];
@@ -124,7 +126,7 @@ export function GroupStage(props: GroupStageProps) {
 
   const panel = height > 0 && (
     <CallParticipantsPanel
-      open={participantPanelOpen}
+      open={isPanelOpen}
       rows={cards.map((card) => ({ ...card, page: pageOfCard(card.id) }))}
       expanded={expanded}
       stageHeight={height}
