@@ -184,8 +184,9 @@ export const refreshPushRegistrationForVoip =
   (): AppThunk<Promise<void>> => async (_, getState) => {
     const { push, auth } = getState();
     if (!push.enabled || auth.userId === null) return;
+    const stillSame = sessionMark(getState);
     const token = await pushToken();
-    if (token) await pushServerRegister(token, auth.userId);
+    if (token && stillSame()) await pushServerRegister(token, auth.userId);
   };
 
 /** Once per session. On a new device this is where the user is asked for the permission. Never fails. */
