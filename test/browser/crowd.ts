@@ -1,4 +1,5 @@
-// People for a group call who cost little: they all live in one page, send a moving picture and watch nobody.
+// People for a group call who cost little: they all live in one page and send a moving picture. Only the first one
+// watches those who use the app, or their cameras would stop sending.
 import { readFileSync } from 'node:fs';
 
 import type { Page } from 'playwright-core';
@@ -22,6 +23,11 @@ const PAGE = `<!doctype html><script src="/media/livekit.js"></script><script>
   const join = async (url, token, id) => {
     const room = (rooms[id] = new LivekitClient.Room());
     await room.connect(url, token, { autoSubscribe: false });
+    if (Object.keys(rooms).length === 1) {
+      for (const { trackPublications } of room.remoteParticipants.values()) {
+        for (const publication of trackPublications.values()) publication.setSubscribed(true);
+      }
+    }
     await room.localParticipant.publishTrack(paint(id * 47), { source: 'camera', simulcast: false });
   };
   const leave = (id) => rooms[id].disconnect();

@@ -75,7 +75,8 @@ const styles = StyleSheet.create({
     right: 0,
     bottom: 0,
     alignItems: 'center',
-    gap: space.lg,
+    // Above the names on the tiles.
+    gap: 40,
     pointerEvents: 'box-none',
   },
   row: {
