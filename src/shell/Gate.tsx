@@ -11,6 +11,7 @@ import { useDismissActionSheet } from '@/ui/sheet';
 import { useTheme } from '@/ui/theme';
 import { WindowProvider } from '@/ui/window/WindowProvider';
 
+import { BelowCallBar } from './BelowCallBar';
 import { useIconsReady } from './iconFonts';
 import { lazyOverlay, loadScreens } from './lazyScreen';
 import { Splash } from './Splash';
@@ -72,14 +73,16 @@ export function Gate() {
     <View style={[styles.fill, { backgroundColor: color.bg }]}>
       <ClipPlayback />
       <Covered isCovered={isBelowCall}>
-        <WindowProvider>
-          <ThemeProvider value={navigationTheme}>
-            <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
-          </ThemeProvider>
-          <InAppNotificationBanner />
-          <FloatingVideoNote />
-          <DissolveOverlay />
-        </WindowProvider>
+        <BelowCallBar>
+          <WindowProvider>
+            <ThemeProvider value={navigationTheme}>
+              <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
+            </ThemeProvider>
+            <InAppNotificationBanner />
+            <FloatingVideoNote />
+            <DissolveOverlay />
+          </WindowProvider>
+        </BelowCallBar>
       </Covered>
       <CallOverlay />
       {!isShown && <Splash offline={isOffline} />}

@@ -138,6 +138,8 @@ test('during a call the user writes elsewhere, comes back, and logs out in the e
   await press(caller, 'Отправить');
   await message(callee, 'Вот ссылка').waitFor({ state: 'attached' });
   await expect.poll(() => devicesOn(caller)).toEqual(['audio']);
+  // The small call lies above the chat's title, not on it.
+  for (const item of [/^Максим Дроздов ?в сети/, 'Назад']) await press(caller, item);
 
   await press(caller, /Вернуться к звонку$/);
   await caller

@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -7,7 +7,9 @@ import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import { BAR_HEIGHT, BAR_TOP } from './barPlace';
 import type { CallClock } from './callClock';
+import { callBar } from './callCover';
 import type { CallRecord } from '../types';
 
 interface MinimizedBarProps {
@@ -24,8 +26,9 @@ export function MinimizedBar({ call, title, clock, onPress, onHangup }: Minimize
   const { top } = useSafeAreaInsets();
   const time = useSyncExternalStore(clock.subscribe, clock.get);
   const isOver = call.phase === 'ended';
+  useLayoutEffect(() => callBar.enter(), []);
   return (
-    <View style={[styles.place, { top: top + 4 }]}>
+    <View style={[styles.place, { top: top + BAR_TOP }]}>
       <View style={styles.bar}>
         <Pressable
           role="button"
@@ -77,7 +80,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     bar: {
       minWidth: '56%',
       maxWidth: '80%',
-      minHeight: 40,
+      minHeight: BAR_HEIGHT,
       flexDirection: 'row',
       alignItems: 'center',
       borderRadius: radius.full,
@@ -89,7 +92,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     },
     call: {
       flex: 1,
-      minHeight: 40,
+      minHeight: BAR_HEIGHT,
       flexDirection: 'row',
       alignItems: 'center',
       justifyContent: 'center',

@@ -3,16 +3,30 @@ import { useEffectEvent, useLayoutEffect } from 'react';
 import { createListeners } from '@/lib/listeners';
 import { onHardwareBack } from '@/platform/hardwareBack';
 
-const { subscribe, tell } = createListeners();
-let covers = 0;
-
-const change = (by: number) => {
-  covers += by;
-  tell();
+/** Counts what shows at the moment: one call's may come before the last one's has gone. */
+const createPresence = () => {
+  const { subscribe, tell } = createListeners();
+  let count = 0;
+  const change = (by: number) => {
+    count += by;
+    tell();
+  };
+  return {
+    subscribe,
+    get: () => count > 0,
+    /** Returns how to leave. */
+    enter() {
+      change(1);
+      return () => change(-1);
+    },
+  };
 };
 
 /** Whether a call, or the screen before joining one, covers everything but the menus. */
-export const callCover = { subscribe, get: () => covers > 0 };
+export const callCover = createPresence();
+
+/** Whether a minimised call lies at the top of the screen. */
+export const callBar = createPresence();
 
 /**
  * While it covers the screen, nothing below gets a press of the back key. Before all other effects: what comes
@@ -22,10 +36,10 @@ export const useCoversScreen = (isCovering: boolean, onBack?: () => void) => {
   const goBack = useEffectEvent(() => onBack?.());
   useLayoutEffect(() => {
     if (!isCovering) return undefined;
-    change(1);
+    const leave = callCover.enter();
     const stop = onHardwareBack(() => goBack());
     return () => {
-      change(-1);
+      leave();
       stop();
     };
   }, [isCovering]);

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { SafeAreaView, type Edge } from 'react-native-safe-area-context';
+import { useSafeAreaInsets, type Edge } from 'react-native-safe-area-context';
 
 import { theme, useTheme, type ThemeColorName } from '../theme';
 
@@ -24,15 +24,21 @@ export function Screen({
   style,
 }: ScreenProps) {
   const { color } = useTheme();
+  // Not the package's own view: on the phone that knows only of the system's bars, not of a minimised call.
+  const insets = useSafeAreaInsets();
+  const clear = (edge: Edge) => (edges.includes(edge) ? insets[edge] : undefined);
+  const room = {
+    paddingTop: clear('top'),
+    paddingBottom: clear('bottom'),
+    paddingLeft: clear('left'),
+    paddingRight: clear('right'),
+  };
   return (
-    <SafeAreaView
-      edges={edges}
-      style={[styles.fill, { backgroundColor: color[background] }, style]}
-    >
+    <View style={[styles.fill, room, { backgroundColor: color[background] }, style]}>
       <View style={[styles.fill, maxWidth !== null && [styles.column, { maxWidth }]]}>
         {children}
       </View>
-    </SafeAreaView>
+    </View>
   );
 }
 
