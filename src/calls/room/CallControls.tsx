@@ -2,7 +2,6 @@ import { warnBg } from '@/lib/warnBg';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
 
-import { useProximityScreenOff } from '../devices/useProximityScreenOff';
 import { selectCallView, selectOwnMedia } from '../selectors';
 import { canPublishScreen } from '../share/canPublishScreen';
 import { callsActions } from '../slice';
@@ -14,11 +13,11 @@ import {
   type ControlSpec,
 } from '../stage/controls';
 import { availableModes, CALL_MODE_LABEL } from '../stage/modes';
-import { useSpeakerRoute } from '../stage/useSpeakerRoute';
+import type { Speaker } from '../stage/useSpeakerRoute';
 import type { CallMedia, CallModePreference } from '../types';
 import { roomClient, switchCamera, useLocalParticipant } from './client';
 
-interface CallControlsProps {
+interface CallControlsProps extends Speaker {
   callId: string;
   media: CallMedia;
   isGroup: boolean;
@@ -41,13 +40,13 @@ export function CallControls({
   onOpenChat,
   onHangup,
   onFocus,
+  speakerOn,
+  toggleSpeaker,
 }: CallControlsProps) {
   const dispatch = useAppDispatch();
   const { micOn, camOn } = useAppSelector(selectOwnMedia);
   const { participantPanelOpen, screenShareAutoSwitch } = useAppSelector(selectCallView);
   const { localParticipant, isScreenShareEnabled } = useLocalParticipant();
-  const { speakerOn, toggleSpeaker } = useSpeakerRoute(media);
-  useProximityScreenOff(speakerOn, media);
   const openModeMenu = useModeMenu(callId);
 
   const shareScreen = async () => {

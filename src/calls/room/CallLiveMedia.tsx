@@ -8,8 +8,10 @@ import { callRoomOptions, roomClient, startAudioSessionSafe, stopAudioSessionSaf
 import { RoomMedia } from './RoomMedia';
 import { stayInRoom } from './stayInRoom';
 import { watchPeer } from './watchPeer';
+import { useProximityScreenOff } from '../devices/useProximityScreenOff';
 import type { CallLiveMediaProps } from '../overlay/mediaProps';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
+import { useSpeakerRoute, type Speaker } from '../stage/useSpeakerRoute';
 
 /**
  * A call through the media server, for as long as it lasts: minimised, it is still heard. The room is joined with
@@ -20,6 +22,8 @@ export function CallLiveMedia(props: CallLiveMediaProps) {
   const { Room, RoomAudioRenderer, RoomContext } = roomClient();
   const [room] = useState(() => new Room(callRoomOptions));
   const store = useAppStore();
+  const speaker = useSpeakerRoute(media);
+  useProximityScreenOff(speaker.speakerOn, media);
 
   useEffect(() => {
     startAudioSessionSafe();
@@ -33,7 +37,7 @@ export function CallLiveMedia(props: CallLiveMediaProps) {
   return (
     <RoomContext value={room}>
       <RoomAudioRenderer />
-      {!minimized && <Surface {...props} />}
+      {!minimized && <Surface {...props} speaker={speaker} />}
       <CallNotice
         callId={callId}
         media={media}
@@ -54,7 +58,8 @@ const Surface = ({
   onHangup,
   peerName,
   peerAvatar,
-}: CallLiveMediaProps) => (
+  speaker,
+}: CallLiveMediaProps & { speaker: Speaker }) => (
   <CallMediaFrame
     callId={callId}
     bottomHostStyle={bottomHostStyle}
@@ -64,7 +69,11 @@ const Surface = ({
       />
     )}
     renderControls={(area) => (
-      <CallControls {...area} {...{ callId, media, isGroup, onMinimize, onOpenChat, onHangup }} />
+      <CallControls
+        {...area}
+        {...speaker}
+        {...{ callId, media, isGroup, onMinimize, onOpenChat, onHangup }}
+      />
     )}
   />
 );

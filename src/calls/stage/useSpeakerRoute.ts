@@ -56,11 +56,17 @@ const keepRoute = (callId: string, media: CallMedia, show: Show) => {
   };
 };
 
+export interface Speaker {
+  speakerOn: boolean;
+  toggleSpeaker: () => void;
+}
+
 /**
  * Whether the call is heard from the loudspeaker: video calls are, unless there is a headset. What the user
- * chooses holds until the call ends.
+ * chooses holds until the call ends. For what stays while the call is minimised: the phone's own call screen
+ * offers the choice then, too.
  */
-export function useSpeakerRoute(media: CallMedia, connected = false) {
+export function useSpeakerRoute(media: CallMedia, connected = false): Speaker {
   const callId = useAppSelector(({ calls }) => calls.current?.callId ?? '');
   const [speakerOn, setSpeakerOn] = useState(() => choiceIn(callId) ?? media === 'video');
   useEffect(() => keepRoute(callId, media, setSpeakerOn), [callId, media, connected]);
