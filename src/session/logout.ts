@@ -1,4 +1,5 @@
 import { resetCallsOnLogout } from '@/calls/control/reset';
+import { resetP2pOnLogout } from '@/calls/p2p/signals';
 import { clearTimelineLoadMark } from '@/chats/timeline';
 import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 import { Messenger } from '@/lib/messenger';
@@ -55,6 +56,8 @@ const leave = async (dispatch: SessionDispatch, userId: number | null) => {
   // All in one turn: nobody sees the old data signed out, or types into it.
   const steps = {
     closeSession,
+    // A call may have begun since the first step.
+    resetP2pOnLogout,
     clearOnlineSubscriptions,
     clearTimelineLoadMark,
     clearTypingSubscriptions,

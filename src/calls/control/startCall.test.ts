@@ -74,6 +74,7 @@ test('whoever talks calls nobody else, and a ring gives way to an own call', asy
   expect(await client.dispatch(startCall(3, 'audio'))).toEqual({ error: null });
   expect((await peer.next('callEnded')).data).toMatchObject({ callId: ring, reason: 'declined' });
   expect(await client.dispatch(startCall(4, 'video'))).toEqual({ error: 'ENDED' });
+  expect(await client.dispatch(startCall(3, 'video'))).toEqual({ error: null });
   expect(names()).toHaveLength(1);
   expect(current()).toMatchObject({ chatId: 3 });
 });

@@ -5,6 +5,7 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
+import type { P2pSignalEnvelope } from '../p2p/envelope';
 import { callsActions } from '../slice';
 import type { CallMedia, CallRecord } from '../types';
 import { declineCall, forgetLeave, hangupCall } from './leaving';
@@ -55,9 +56,10 @@ const joined = (
   };
 };
 
-const isBusy = ({ calls: { current } }: RootState, { chatId, chatType }: ChatRef) =>
-  (current?.phase === 'active' || current?.phase === 'outgoing') &&
-  (current.chatId !== chatId || current.chatType !== chatType);
+const BYE: P2pSignalEnvelope = { v: 1, n: 1, kind: 'bye' };
+
+/** The other side may still hold a direct link to the device from which this one has taken the call over. */
+const endFormerLink = (callId: string) => void request('callP2pSignal', { callId, payload: BYE });
 
 /** Places a call, or joins the one that the chat has already. Never fails. */
 export const startCall =
@@ -68,8 +70,12 @@ export const startCall =
     startWith?: StartWith,
   ): AppThunk<Promise<Placed>> =>
   async (dispatch, getState) => {
-    // The other phone would ring for nothing.
-    if (isBusy(getState(), { chatId, chatType })) return { error: 'ENDED' };
+    const { current: present } = getState().calls;
+    if (present?.phase === 'active' || present?.phase === 'outgoing') {
+      // Another phone would ring for nothing, and the same one anew.
+      const isThis = present.chatId === chatId && present.chatType === chatType;
+      return { error: isThis ? null : 'ENDED' };
+    }
     const stillSame = sessionMark(getState);
     const dialKey = `${chatType}:${chatId}:${wanted}`;
     const clientCallId = dialClientCallId(dialKey);
@@ -112,6 +118,8 @@ export const startCall =
     const { current, recentEnded } = getState().calls;
     if (current?.callId === callId) {
       dispatch(takeMediaFrom(callId, fields));
+      if (alreadyActive && chatType === 'user' && current.mediaMode === 'sfu')
+        endFormerLink(callId);
       return { error: null };
     }
     if (!recentEnded.includes(callId)) void dispatch(hangupCall(callId));

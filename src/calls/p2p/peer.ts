@@ -7,6 +7,7 @@ import { type CameraFacing, createCamera } from './camera';
 import {
   describeError,
   makeEnvelope,
+  parseEnvelope,
   type P2pSignalContent,
   type P2pSignalEnvelope,
   toIceServers,
@@ -150,14 +151,16 @@ export const createP2pSession = ({ role, micOn, camOn, ...setup }: P2pSetup) => 
 
   let handled = Promise.resolve();
   const handle = (envelope: P2pSignalEnvelope) => {
-    if (envelope.kind === 'bye') return fail('peer-bye');
     handled = handled.then(() => orFail(`envelope ${envelope.kind}`, negotiation.take(envelope)));
   };
 
   return {
     setMicEnabled,
     ingest(payload: unknown) {
-      if (!isOver) inbox.push(payload).forEach(handle);
+      if (isOver) return;
+      // Nothing that was said before it matters any more, and another device may say it in the other one's place.
+      if (parseEnvelope(payload)?.kind === 'bye') fail('peer-bye');
+      else inbox.push(payload).forEach(handle);
     },
     enableVideo: camera.turnOn,
     disableVideo: camera.turnOff,

@@ -190,6 +190,9 @@ describe('a link that fails gives way to the media server', () => {
   test('the other side has gone there first: it needs no word', async () => {
     talk();
     start();
+    await hear(way('first'));
+    // Said by another device, which counts from the beginning.
+    heard = 0;
     await hear({ kind: 'bye' });
     expect([fallback(), sent]).toEqual(['peer-bye', []]);
   });
