@@ -108,7 +108,8 @@ export const fakeWebRtc = () => {
       };
       asked.push({ wanted: video?.facingMode ?? 'microphone', settle });
     });
-  vi.stubGlobal('navigator', { userAgent: '', mediaDevices: { getUserMedia } });
+  const permissions = { query: async () => ({ state: 'granted' }) };
+  vi.stubGlobal('navigator', { userAgent: '', permissions, mediaDevices: { getUserMedia } });
 
   return {
     connection: () => connections[connections.length - 1],

@@ -114,7 +114,7 @@ test('a push rings while the app is not running, and the answer ends in a call',
   await vi.waitFor(() => expect(phone.screen.shown()).toMatchObject({ status: 'connected' }));
   expect((await caller.next('callAccepted')).data).toMatchObject({ callId });
   // No screen is there yet: the phone may still be locked.
-  expect(rtc.asked()).toEqual(['microphone']);
+  await vi.waitFor(() => expect(rtc.asked()).toEqual(['microphone']));
 
   phone.screen.end();
   expect((await caller.next('callEnded')).data).toMatchObject({ callId, reason: 'completed' });

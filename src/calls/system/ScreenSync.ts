@@ -6,6 +6,7 @@ import type {
   SystemCallEvent,
   SystemEndReason,
 } from '@/platform/calls/callScreen.types';
+import { isMicrophoneAllowed } from '@/platform/sound/microphone';
 import { isLoginPhase } from '@/session/slice';
 import type { AppStore } from '@/store/types';
 
@@ -168,7 +169,7 @@ export class ScreenSync {
     }
     this.answered.add(id);
     if (await this.acceptUntil(callId, deadline)) {
-      this.startSound(callId);
+      this.startSound(callId).catch((error) => warnBg('systemCall.startSound', error));
       await this.screen.fulfillAnswer(requestId).catch((error) => {
         warnBg('systemCall.fulfill', error);
       });
@@ -180,9 +181,10 @@ export class ScreenSync {
   }
 
   /** The call's own view does it as well, but may come late: a locked phone shows it once it is unlocked. */
-  private startSound(callId: string) {
-    // A camera opens only for an app in front.
-    if (!this.current?.ownMedia.camOn) this.store.dispatch(ensureP2pSession(callId));
+  private async startSound(callId: string) {
+    // Only an app in front may open the camera, or ask for the microphone.
+    if (this.current?.ownMedia.camOn || !(await isMicrophoneAllowed())) return;
+    this.store.dispatch(ensureP2pSession(callId));
   }
 
   private async fail(id: string, requestId: string) {
