@@ -1,4 +1,3 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -10,6 +9,7 @@ import { theme } from '@/ui/theme';
 import type { CallClock } from './callClock';
 import { statusLine } from './callTexts';
 import type { CallNames } from './useCallNames';
+import { PictureShade } from '../stage/PictureShade';
 import type { CallRecord } from '../types';
 
 interface CallHeaderProps {
@@ -30,15 +30,17 @@ export function CallHeader({ call, names, clock, isCompact }: CallHeaderProps) {
     paddingLeft: left + theme.space.xl,
     paddingRight: right + theme.space.xl,
   };
+  // The people of a group have their pictures below it, on a dark ground.
+  const isOnPicture = call.chatType !== 'group' || call.phase === 'outgoing';
   if (isCompact) {
     return (
       <View style={[styles.header, place, styles.compact]}>
-        <LinearGradient colors={SHADE} style={StyleSheet.absoluteFill} />
+        {isOnPicture && <PictureShade at="top" height={place.paddingTop + TEXT_HEIGHT} />}
         <Text variant="title" weight="bold" color="onMedia" numberOfLines={1} style={styles.text}>
           {names.title}
         </Text>
         {status !== '' && (
-          <Text variant="caption" color="onMediaMuted" numberOfLines={1} style={styles.text}>
+          <Text variant="caption" color="onMedia" numberOfLines={1} style={styles.text}>
             {status}
           </Text>
         )}
@@ -60,8 +62,8 @@ export function CallHeader({ call, names, clock, isCompact }: CallHeaderProps) {
   );
 }
 
-/** Light letters have to be read on any picture. */
-const SHADE = ['rgba(0,0,0,0.5)', 'transparent'] as const;
+/** Of the name with the line below it. */
+const TEXT_HEIGHT = 40;
 
 const styles = StyleSheet.create({
   header: {
@@ -72,7 +74,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     pointerEvents: 'box-none',
   },
-  compact: { paddingBottom: theme.space.xl, gap: 2, pointerEvents: 'none' },
+  compact: { gap: 2, pointerEvents: 'none' },
   title: { marginTop: theme.space.lg, marginBottom: theme.space.xs, textAlign: 'center' },
   text: { textAlign: 'center', fontVariant: ['tabular-nums'] },
 });

@@ -31,6 +31,7 @@ import { useSoundDuringCall } from '../devices/useSoundDuringCall';
 import { ensureP2pSession, requireSfuTransport } from '../p2p/session';
 import { selectCallTransportOf } from '../selectors';
 import { callsActions } from '../slice';
+import { PictureShade } from '../stage/PictureShade';
 import type { CallRecord } from '../types';
 
 interface CurrentCallProps {
@@ -122,6 +123,7 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
       {isFull && <StatusBar style="light" />}
       {isFull && <CallGround avatar={names.avatar} />}
       {showsSelf && <CallSelfView active onHoldingChange={camera.onHoldingChange} />}
+      {holdsCamera && <PictureShade at="bottom" height={insets.bottom + BUTTONS_HEIGHT} />}
       {isActive && isP2p ? (
         <P2pSurface
           fallback={buttons}
@@ -168,6 +170,9 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
     </View>
   );
 }
+
+/** Of the phase's buttons, with the room below them. */
+const BUTTONS_HEIGHT = 116;
 
 const styles = StyleSheet.create({
   root: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },

@@ -5,6 +5,7 @@ import { StreamView } from '@/platform/calls/webrtc';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 import { p2pEnableVideo, p2pSetCameraEnabled, p2pSetMicEnabled, p2pSwitchCamera } from './session';
 import { setCallMediaVideo } from '../control/moderation';
@@ -67,12 +68,13 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
     <CallMediaFrame
       callId={callId}
       bottomHostStyle={props.bottomHostStyle}
-      renderStage={(bottomStackHeight) =>
+      renderStage={(bottomStackHeight, areControlsHidden) =>
         media === 'video' && (
           <CallOneToOneStage
             peerName={props.peerName}
             peerAvatar={props.peerAvatar}
             bottomStackHeight={bottomStackHeight}
+            areControlsHidden={areControlsHidden}
             renderLocal={(slot) => local && camOn && draw(local, slot, facing === 'user')}
             renderRemote={(slot) => remote && remoteHasVideo && draw(remote, slot)}
           />
@@ -92,16 +94,25 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
         />
       )}
     >
-      {!connected && (
-        <View style={styles.middle}>
-          <Text variant="preview" color="onMedia" numberOfLines={1} style={styles.connecting}>
-            {`Соединение с ${props.peerName}…`}
-          </Text>
-        </View>
-      )}
+      {!connected && <Connecting peerName={props.peerName} />}
     </CallMediaFrame>
   );
 });
+
+/** Mostly it takes a moment, in which words would only flash. */
+const PATIENCE_MS = 400;
+
+function Connecting({ peerName }: { peerName: string }) {
+  const isLate = useHasPassed(PATIENCE_MS);
+  if (!isLate) return null;
+  return (
+    <View style={styles.middle}>
+      <Text variant="preview" color="onMedia" numberOfLines={1} style={styles.connecting}>
+        {`Соединение с ${peerName}…`}
+      </Text>
+    </View>
+  );
+}
 
 const { color, radius, space } = theme;
 

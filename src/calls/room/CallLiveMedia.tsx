@@ -63,9 +63,10 @@ const Surface = ({
   <CallMediaFrame
     callId={callId}
     bottomHostStyle={bottomHostStyle}
-    renderStage={(bottomStackHeight) => (
+    renderStage={(bottomStackHeight, areControlsHidden) => (
       <RoomMedia
-        {...{ callId, media, isGroup, bottomStackHeight, onMinimize, peerName, peerAvatar }}
+        {...{ callId, media, isGroup, bottomStackHeight, areControlsHidden }}
+        {...{ onMinimize, peerName, peerAvatar }}
       />
     )}
     renderControls={(area) => (

@@ -19,6 +19,7 @@ interface RoomMediaProps {
   media: CallMedia;
   isGroup: boolean;
   bottomStackHeight: number;
+  areControlsHidden: boolean;
   onMinimize: () => void;
   peerName: string;
   peerAvatar: string | null;
@@ -34,7 +35,10 @@ export function RoomMedia({ isGroup, media, callId, onMinimize, ...stage }: Room
   return mediaIsVideo && <OneToOneStage {...stage} />;
 }
 
-type OneToOneStageProps = Pick<RoomMediaProps, 'bottomStackHeight' | 'peerName' | 'peerAvatar'>;
+type OneToOneStageProps = Pick<
+  RoomMediaProps,
+  'bottomStackHeight' | 'areControlsHidden' | 'peerName' | 'peerAvatar'
+>;
 
 function OneToOneStage(props: OneToOneStageProps) {
   const pictures = useTracks(['camera']).filter(hasPicture);

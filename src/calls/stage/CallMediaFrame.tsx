@@ -33,7 +33,7 @@ interface CallMediaFrameProps {
   /** Where the controls lie. */
   bottomHostStyle: StyleProp<ViewStyle>;
   /** Gets the measured height of the controls, which it keeps clear of; 0 at first. */
-  renderStage: (bottomStackHeight: number) => ReactNode;
+  renderStage: (bottomStackHeight: number, areControlsHidden: boolean) => ReactNode;
   renderControls: (area: ControlsArea) => ReactNode;
   /** What lies above the stage, like notices. */
   children?: ReactNode;
@@ -77,7 +77,7 @@ export function CallMediaFrame({
   return (
     <>
       <View style={styles.cover} onStartShouldSetResponderCapture={noteTouch}>
-        {renderStage(controls.height)}
+        {renderStage(controls.height, hidden)}
       </View>
       {children}
       {hidden && (

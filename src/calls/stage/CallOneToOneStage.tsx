@@ -1,19 +1,24 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { Avatar } from '@/ui/controls';
 import { theme } from '@/ui/theme';
 
 import { CallParticipantTile } from './CallParticipantTile';
+import { CONTROLS_FADE_MS } from './controls';
 import { FloatingSelfView } from './FloatingSelfView';
 import { chromePadding, type CallSlot } from './modes';
+import { PictureShade } from './PictureShade';
 
 export interface CallOneToOneStageProps {
   peerName: string;
   peerAvatar?: string | null;
   /** Measured, of the controls. */
   bottomStackHeight: number;
+  /** The picture has the screen to itself. */
+  areControlsHidden: boolean;
   /** Nothing when there is no such picture. */
   renderLocal: (slot: CallSlot) => ReactNode;
   renderRemote: (slot: CallSlot) => ReactNode;
@@ -21,12 +26,15 @@ export interface CallOneToOneStageProps {
 
 /** The name on the large picture stays in sight below the small one. */
 const NAME_HEIGHT = 24;
+/** As large as on a tile without a picture. */
+const AVATAR_SIZE = 96;
 
 /** The two pictures of a video call between two people: one fills the screen, the other floats above it. */
 export function CallOneToOneStage({
   peerName,
   peerAvatar,
   bottomStackHeight,
+  areControlsHidden,
   renderLocal,
   renderRemote,
 }: CallOneToOneStageProps) {
@@ -50,7 +58,7 @@ export function CallOneToOneStage({
 
   const main =
     isSwapped && canSwap
-      ? { name: 'Вы', video: renderLocal('main') }
+      ? { name: 'Вы', avatarUri: null, video: renderLocal('main') }
       : { name: peerName, avatarUri: peerAvatar, video: peerMain };
   const small =
     isSwapped && canSwap
@@ -62,15 +70,24 @@ export function CallOneToOneStage({
       <View style={styles.main}>
         <CallParticipantTile
           {...main}
+          video={
+            main.video && (
+              <>
+                {/* Until the first picture has come. */}
+                <View style={styles.waiting}>
+                  <Avatar uri={main.avatarUri} name={main.name} size={AVATAR_SIZE} onAccent />
+                </View>
+                {main.video}
+                {!areControlsHidden && <ControlsShade height={paddingBottom} />}
+              </>
+            )
+          }
           micEnabled
           width={width}
           height={height}
           contentInset={{ top: paddingTop, bottom: paddingBottom }}
           style={styles.square}
         />
-        {main.video && (
-          <LinearGradient colors={SHADE} style={[styles.shade, { height: paddingBottom }]} />
-        )}
       </View>
       <View style={[styles.area, { top: paddingTop, height: areaHeight }]}>
         {small.children && (
@@ -86,8 +103,16 @@ export function CallOneToOneStage({
   );
 }
 
-/** Light controls have to be seen on any picture. */
-const SHADE = ['transparent', 'rgba(0,0,0,0.5)'] as const;
+/** Comes and goes with the controls. */
+const ControlsShade = ({ height }: { height: number }) => (
+  <Animated.View
+    entering={FadeIn.duration(CONTROLS_FADE_MS)}
+    exiting={FadeOut.duration(CONTROLS_FADE_MS)}
+    style={StyleSheet.absoluteFill}
+  >
+    <PictureShade at="bottom" height={height} />
+  </Animated.View>
+);
 
 const styles = StyleSheet.create({
   stage: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
@@ -97,6 +122,6 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   square: { borderRadius: 0 },
-  shade: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  waiting: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   area: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
 });

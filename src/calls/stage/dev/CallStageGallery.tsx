@@ -83,11 +83,12 @@ function Stage() {
       <CallMediaFrame
         callId=""
         bottomHostStyle={styles.bottom}
-        renderStage={(bottomStackHeight) => (
+        renderStage={(bottomStackHeight, areControlsHidden) => (
           <CallOneToOneStage
             peerName="Елена Верескова"
             peerAvatar="/media/portrait/person-3-160.png"
             bottomStackHeight={bottomStackHeight}
+            areControlsHidden={areControlsHidden}
             renderLocal={() => on.own && picture('cat-on-sill-480x640')}
             renderRemote={() => on.peer && picture('lake-sunset-640x960')}
           />
