@@ -105,6 +105,7 @@ const config: ExpoConfig = {
     permissions: ['android.permission.CAMERA', 'android.permission.RECORD_AUDIO'],
     blockedPermissions: [
       'android.permission.BLUETOOTH_ADMIN',
+      'android.permission.BLUETOOTH_CONNECT',
       'android.permission.FOREGROUND_SERVICE_PHONE_CALL',
       'android.permission.READ_MEDIA_AUDIO',
       'android.permission.WRITE_CONTACTS',
