@@ -95,6 +95,14 @@ test('nothing below a call gets the back key, the keyboard or the second of two 
   expect(await field.inputValue()).toBe('Привет');
   expect(await field.evaluate((element) => element === document.activeElement)).toBe(false);
   expect(new URL(callee.url()).pathname).toBe(`/chat/user/${ANYA}`);
+
+  // Nor does the button to call back, which lies below the small call.
+  await call();
+  await press(callee, 'Принять');
+  await button(callee, 'Ещё').press('Enter');
+  await press(callee, 'Свернуть звонок');
+  await button(callee, 'Завершить звонок').dblclick();
+  await isOver(caller);
 });
 
 test('a caller who gives up while the answer is under way leaves nobody in a call', async () => {

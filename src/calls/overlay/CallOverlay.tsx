@@ -18,6 +18,7 @@ export function CallOverlay() {
   const camera = useCameraHandoff();
   const covers = useSyncExternalStore(callCover.subscribe, callCover.get);
   const justUncovered = useLingering(covers, DOUBLE_PRESS_MS) && !covers;
+  const justGone = useLingering(call !== null, DOUBLE_PRESS_MS) && !call;
   const dismissSheet = useDismissActionSheet();
   useEffect(() => {
     if (covers) dismissSheet();
@@ -25,8 +26,8 @@ export function CallOverlay() {
 
   return (
     <>
-      {/* Whoever presses twice to leave a call means nothing that lies below it. */}
-      {justUncovered && <View style={styles.catch} />}
+      {/* Whoever presses twice to leave a call, or its bar, means nothing that lies below. */}
+      {(justUncovered || justGone) && <View style={styles.catch} />}
       {call && <CurrentCall key={call.callId} call={call} camera={camera} />}
       {!call && preview && (
         <CallJoinPreview preview={preview} onHoldingChange={camera.onHoldingChange} />
