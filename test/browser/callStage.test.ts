@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
 import { moveFingers, type Point } from './fingers';
-import { button, isGone, press } from './steps';
+import { button, isGone, press, tapImpatiently } from './steps';
 
 let app: App;
 beforeAll(async () => (app = await startApp()));
@@ -32,16 +32,15 @@ test('a tap on the small picture makes it large; a finger drags it into a corner
   await ownAlone(page).waitFor();
 });
 
-test('the first tap on a call without controls only brings them back', async () => {
+test('whoever taps a call without controls, perhaps in haste, only brings them back', async () => {
   const page = await app.open('/dev/callStage', { hasTouch: true });
-  const camera = await middleOf(page, 'Своя камера');
   const show = button(page, 'Показать панель управления');
   await show.waitFor();
-  await page.touchscreen.tap(...camera);
+  await tapImpatiently(page, button(page, 'Завершить'));
   await show.waitFor(isGone);
-  await button(page, OWN).waitFor();
-  await page.touchscreen.tap(...camera);
+  await button(page, 'Своя камера').tap();
   await button(page, OWN).waitFor(isGone);
+  expect(await page.getByText('Конец').count()).toBe(0);
 });
 
 test('a long press on a tile counts, however the browser sees it', async () => {

@@ -16,6 +16,7 @@ import Animated, {
 
 import { Pressable } from '@/platform/Pressable';
 import { useExpanded } from '@/ui/layout/breakpoint';
+import { useJustOpened } from '@/ui/layout/JustOpened';
 import { useDropQuestion } from '@/ui/sheet';
 
 import { CONTROLS_FADE_MS, CONTROLS_HIDE_SHIFT_PX, useControlsAutohide } from './controls';
@@ -50,6 +51,7 @@ export function CallMediaFrame({
   const expanded = useExpanded();
   const window = useWindowDimensions();
   const { hidden, reveal } = useControlsAutohide({ enabled: !expanded, callId });
+  const justShown = useJustOpened(hidden);
   const [controls, setControls] = useState({ width: 0, height: 0 });
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     const { width, height } = layout;
@@ -93,7 +95,7 @@ export function CallMediaFrame({
         onLayout={measure}
         onStartShouldSetResponderCapture={noteTouch}
       >
-        <Animated.View style={fade}>
+        <Animated.View style={fade} {...justShown}>
           {renderControls({ expanded, rowWidth: controls.width || window.width, onFocus: reveal })}
         </Animated.View>
       </View>

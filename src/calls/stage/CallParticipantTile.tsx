@@ -73,7 +73,7 @@ function Body({ children, ...props }: CallParticipantTileProps & { children: Rea
   const { width, height, style, onPress, onDoublePress, onLongPress } = props;
   const [touches] = useState(createTouchSorter);
   useEffect(() => touches.forget, [touches]);
-  const box = { role: 'img', 'aria-label': tileLabel(props) } as const;
+  const box = { accessible: true, role: 'img', 'aria-label': tileLabel(props) } as const;
   const look = [styles.tile, { width, height }, style];
   if (!onPress && !onDoublePress && !onLongPress) {
     return (
