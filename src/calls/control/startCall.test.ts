@@ -113,12 +113,15 @@ test('an answer taken without a word is no call for those who refuse or log out,
   await vi.waitFor(() => expect(current()?.phase).toBe('active'));
 });
 
-test('whoever calls back by audio while a video call rings shows no picture', async () => {
-  const callId = await ringHere({ media: 'video' });
-  await client.dispatch(startCall(PEER, 'audio'));
-  const ownMedia = { micOn: true, camOn: false };
-  expect(current()).toMatchObject({ callId, phase: 'active', media: 'video', ownMedia });
-});
+test.each(['audio', 'video'] as const)(
+  'whoever calls by %s while the other one does so by other means gets what they wanted',
+  async (media) => {
+    const callId = await ringHere({ media: media === 'audio' ? 'video' : 'audio' });
+    await client.dispatch(startCall(PEER, media));
+    const ownMedia = { micOn: true, camOn: media === 'video' };
+    expect(current()).toMatchObject({ callId, phase: 'active', ownMedia });
+  },
+);
 
 test('whoever refuses while the answer is under way is in no call', async () => {
   const callId = await ringHere();

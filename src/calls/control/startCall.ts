@@ -5,7 +5,7 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
-import type { P2pSignalEnvelope } from '../p2p/envelope';
+import { sayBye } from '../p2p/signals';
 import { callsActions } from '../slice';
 import type { CallMedia, CallRecord } from '../types';
 import { declineCall, forgetLeave, hangupCall } from './leaving';
@@ -39,7 +39,7 @@ const dialClientCallId = (dialKey: string) => {
 
 /**
  * Whoever joins a video call without a camera still sees the others: the call is what it is, and only the own
- * camera stays off. The call may also be one that rings here.
+ * camera is as the user wants it. The call may also be one that rings here.
  */
 const joined = (
   { calls }: RootState,
@@ -47,19 +47,13 @@ const joined = (
   media: CallMedia,
   startWith?: StartWith,
 ) => {
-  if (media === 'video') return { media, startWith };
   const known = [calls.current, calls.activeByChat[chatKey(chatId, chatType)]];
-  const running = known.find((call) => call?.callId === callId);
+  const isVideo = known.some((call) => call?.callId === callId && call.media === 'video');
   return {
-    media: running?.media ?? media,
-    startWith: { micOn: startWith?.micOn ?? true, camOn: false },
-  };
+    media: isVideo ? 'video' : media,
+    startWith: startWith ?? { micOn: true, camOn: media === 'video' },
+  } as const;
 };
-
-const BYE: P2pSignalEnvelope = { v: 1, n: 1, kind: 'bye' };
-
-/** The other side may still hold a direct link to the device from which this one has taken the call over. */
-const endFormerLink = (callId: string) => void request('callP2pSignal', { callId, payload: BYE });
 
 /** Places a call, or joins the one that the chat has already. Never fails. */
 export const startCall =
@@ -118,8 +112,8 @@ export const startCall =
     const { current, recentEnded } = getState().calls;
     if (current?.callId === callId) {
       dispatch(takeMediaFrom(callId, fields));
-      if (alreadyActive && chatType === 'user' && current.mediaMode === 'sfu')
-        endFormerLink(callId);
+      // Taken over from another device, to which the other side may still hold a direct link.
+      if (alreadyActive && chatType === 'user' && current.mediaMode === 'sfu') sayBye(callId);
       return { error: null };
     }
     if (!recentEnded.includes(callId)) void dispatch(hangupCall(callId));

@@ -181,7 +181,12 @@ describe('a link that fails gives way to the media server', () => {
     start();
     await fail();
     expect(fallback()).toBe(reason);
-    expect(sent.filter((said) => said.endsWith('bye'))).toHaveLength(1);
+    const byes = () => sent.filter((said) => said.endsWith('bye')).length;
+    expect(byes()).toBe(1);
+    // The other side was away and begins only now.
+    heard = 0;
+    for (const late of ['first', 'second']) await hear(way(late));
+    expect(byes()).toBe(2);
     const asked = rtc.asked();
     start();
     expect(rtc.asked()).toEqual(asked);

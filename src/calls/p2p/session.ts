@@ -8,9 +8,9 @@ import { request } from '@/lib/request';
 import type { AppThunk, RootState } from '@/store/types';
 
 import type { CameraFacing } from './camera';
-import { describeError, makeEnvelope, type P2pSignalEnvelope } from './envelope';
+import { describeError, type P2pSignalEnvelope } from './envelope';
 import { createP2pSession, type P2pFallbackReason, type P2pSession } from './peer';
-import { hasLink, openLink, stopP2pSession } from './signals';
+import { hasLink, openLink, sayBye, stopP2pSession } from './signals';
 import { errorOf } from '../control/reply';
 import { selectCallTransportOf } from '../selectors';
 import { callsActions } from '../slice';
@@ -132,7 +132,7 @@ const startLink = ({ call, isCaller, choose, showVideo, fallBack }: Start) => {
 };
 
 /** As long as somebody waits for it, it goes out again until the server has handed it on. */
-const deliver = async (callId: string, payload: P2pSignalEnvelope, isWanted = () => false) => {
+const deliver = async (callId: string, payload: P2pSignalEnvelope, isWanted: () => boolean) => {
   const error = errorOf(await request('callP2pSignal', { callId, payload }));
   const repeat = () => isWanted() && void deliver(callId, payload, isWanted);
   if (error && isWanted()) setTimeout(repeat, RESEND_MS);
@@ -143,7 +143,7 @@ const giveUpLink = (callId: string, reason: P2pFallbackReason) => {
   const session = linkOf(callId);
   const isTold = reason === 'peer-bye';
   if (session) session.close(!isTold);
-  else if (!isTold) void deliver(callId, makeEnvelope(1, { kind: 'bye' }));
+  else if (!isTold) sayBye(callId);
   stopP2pSession(callId);
 };
 
