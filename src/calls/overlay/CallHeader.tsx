@@ -72,9 +72,10 @@ const styles = StyleSheet.create({
     left: 0,
     right: 0,
     alignItems: 'center',
-    pointerEvents: 'box-none',
+    // A tap on it brings the call's controls back, as anywhere else.
+    pointerEvents: 'none',
   },
-  compact: { gap: 2, pointerEvents: 'none' },
+  compact: { gap: 2 },
   title: { marginTop: theme.space.lg, marginBottom: theme.space.xs, textAlign: 'center' },
   text: { textAlign: 'center', fontVariant: ['tabular-nums'] },
 });
