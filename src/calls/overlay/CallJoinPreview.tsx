@@ -167,6 +167,8 @@ function Choice({ label, isMain = false, onPress }: ChoiceProps) {
         weight={isMain ? 'bold' : 'medium'}
         color="onAccent"
         numberOfLines={1}
+        // On a narrow phone the longer one just fits, as long as its letters aren't enlarged.
+        adjustsFontSizeToFit
       >
         {label}
       </Text>
