@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
+import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Avatar } from '@/ui/controls';
 import { useJustOpened } from '@/ui/layout/JustOpened';
@@ -59,6 +60,7 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
   const close = () => dispatch(callsActions.joinPreviewClosed());
   const toggle = (what: 'mic' | 'cam') => dispatch(callsActions.joinPreviewToggled({ what }));
   useCoversScreen(true, close);
+  useEffect(dismissKeyboard, []);
   const isOver = call === null;
   useEffect(() => {
     if (isOver) dispatch(callsActions.joinPreviewClosed());
