@@ -26,6 +26,8 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
   const dispatch = useAppDispatch();
   const { connected, local, remote, remoteHasVideo, facing } = useP2pMedia(callId);
   const { micOn, camOn } = useAppSelector(selectOwnMedia);
+  // Others with rights may have turned it off; here no server does so for the link.
+  useEffect(() => void dispatch(p2pSetMicEnabled(micOn)), [micOn, dispatch]);
   const { speakerOn, toggleSpeaker } = useSpeakerRoute(media, connected);
   useProximityScreenOff(speakerOn, media);
   useEffect(() => {
