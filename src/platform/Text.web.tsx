@@ -26,8 +26,11 @@ const isPlain = (props: TextProps) => {
 /** React Native's text has a dozen hooks for presses, measures and texts within it: a plain one does without. */
 export function Text(props: TextProps) {
   const isInText = use<boolean>(TextAncestorContext);
+  const { children, style, numberOfLines, textBreakStrategy } = props;
+  if (textBreakStrategy === 'balanced') {
+    return <BrowserText {...props} style={[styles.balanced, style]} />;
+  }
   if (isInText || !isPlain(props)) return <BrowserText {...props} />;
-  const { children, style, numberOfLines } = props;
   return (
     <div dir="auto" {...domStyle([styles.text$raw, numberOfLines && styles.line, style])}>
       {children}
@@ -37,6 +40,7 @@ export function Text(props: TextProps) {
 
 // As React Native's own, whose place the text takes.
 const styles = StyleSheet.create({
+  balanced: { textWrap: 'balance' } as object,
   text$raw: {
     backgroundColor: 'transparent',
     border: '0 solid black',

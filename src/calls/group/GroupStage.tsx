@@ -16,8 +16,8 @@ import type { CallView } from '../types';
 import { arrange, chooseMain } from './arrange';
 import { offscreenSpeaker, pageOf } from './paging';
 import { CallParticipantsPanel } from './ParticipantsPanel';
+import { RailHead } from './RailHead';
 import { resolveMainParticipant } from './roster';
-import { SHARE_STRIP, ShareStrip } from './ShareStrip';
 import { StageFooter } from './StageFooter';
 import { TileLayer } from './TileLayer';
 import type { ParticipantCard, ScreenShare } from './types';
@@ -82,7 +82,7 @@ export function GroupStage(props: GroupStageProps) {
 
   const isSharing = shares.length > 0;
   const arranged = arrange({ ids, mainId, fullscreenId, isSharing, view, width, height, expanded });
-  const { mode, places, paging, strip } = arranged;
+  const { mode, places, paging, strip, screen } = arranged;
   const isCovered = useCovering(!expanded && isPanelOpen, height);
   const tiles = shown.flatMap((card) => {
     const place = places.get(card.id);
@@ -145,34 +145,32 @@ export function GroupStage(props: GroupStageProps) {
   return (
     <View style={[styles.screen, chromePadding(insets, theme, props.bottomStackHeight)]}>
       <View style={styles.stage} onLayout={measure}>
-        {mode === 'screen_share' && share ? (
+        <TileLayer
+          {...gestures}
+          onPress={mode === 'fullscreen' ? undefined : onPress}
+          tiles={tiles}
+          width={width}
+          height={height}
+          strip={strip}
+          total={shown.length}
+          onShowAll={onShowAll}
+          swipe={swipe}
+          sliding={sliding}
+        />
+        {screen && share && (
           <CallScreenShareStage
+            {...screen}
             track={share.track}
-            width={Math.max(0, expanded && !shareRailCollapsed ? width - SHARE_STRIP.width : width)}
-            height={Math.max(0, expanded ? height : height - SHARE_STRIP.height)}
             sources={shares}
             activeId={share.id}
             onPick={props.onShare}
-            strip={
-              <ShareStrip cards={shown} isVertical={expanded} onShowAll={onShowAll} {...gestures} />
-            }
-            expanded={expanded}
-            railCollapsed={shareRailCollapsed}
-            onToggleRail={() => props.onRail(!shareRailCollapsed)}
             isOwnShare={share.isOwn}
           />
-        ) : (
-          <TileLayer
-            {...gestures}
-            onPress={mode === 'fullscreen' ? undefined : onPress}
-            tiles={tiles}
-            width={width}
-            height={height}
-            strip={strip}
-            total={shown.length}
-            onShowAll={onShowAll}
-            swipe={swipe}
-            sliding={sliding}
+        )}
+        {screen && expanded && (
+          <RailHead
+            isFolded={shareRailCollapsed}
+            onToggle={() => props.onRail(!shareRailCollapsed)}
           />
         )}
         {paging && (
@@ -219,7 +217,12 @@ const useBack = (isOn: boolean, onBack: () => void) => {
 const Notice = ({ text }: { text: string }) => (
   <View role="status" style={styles.noticeRow}>
     <View style={styles.notice}>
-      <Text variant="caption" color="onMedia" style={styles.noticeText}>
+      <Text
+        variant="caption"
+        color="onMedia"
+        textBreakStrategy="balanced"
+        style={styles.noticeText}
+      >
         {text}
       </Text>
     </View>

@@ -27,7 +27,13 @@ it.each([
   ['the last page', stage(9, PHONE, { modePreference: 'gallery', page: 2 }), 'gallery', '9'],
   ['a large gallery', stage(16, TABLET), 'gallery', people(16).join(' ')],
   ['one over everybody', { ...stage(4), fullscreenId: '3' }, 'fullscreen', '3'],
-  ['nobody, while a screen is shown', { ...stage(4), isSharing: true }, 'screen_share', ''],
+  ['a strip beside a shared screen', { ...stage(4), isSharing: true }, 'screen_share', '1 2 3 4'],
+  [
+    'a shared screen alone',
+    { ...stage(4, TABLET, { shareRailCollapsed: true }), isSharing: true },
+    'screen_share',
+    '',
+  ],
   [
     'the others, when who filled the screen has left',
     { ...stage(2), fullscreenId: '3' },

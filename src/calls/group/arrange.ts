@@ -1,9 +1,19 @@
 /** What a group call's stage shows, and where. */
+import type { Size } from '@/lib/geometry';
+
 import { resolveCallMode, type CallMode } from '../stage/modes';
 import type { CallView } from '../types';
 import { CALL_LAYOUT_COMPACT, CALL_LAYOUT_EXPANDED, computeCallLayout } from './layout';
 import { PAGE_INDICATOR_HEIGHT, resolvePaging, type CallPaging } from './paging';
-import { galleryPlaces, speakerPlaces, STRIP_GAP, type Places, type Strip } from './places';
+import {
+  galleryPlaces,
+  hideAll,
+  sharePlaces,
+  speakerPlaces,
+  STRIP_GAP,
+  type Places,
+  type Strip,
+} from './places';
 
 interface Scene {
   /** Of those shown, in their order. */
@@ -23,6 +33,8 @@ interface Arrangement {
   /** Only in a gallery that doesn't fit on one page. */
   paging: (CallPaging & { pageSize: number }) | null;
   strip: Strip | null;
+  /** Where a shared screen lies. */
+  screen?: Size;
 }
 
 const NOBODY: Places = new Map();
@@ -39,19 +51,20 @@ const arrangeGallery = (scene: Scene, isPaged: boolean): Omit<Arrangement, 'mode
 };
 
 const arrangeMode = (mode: CallMode, scene: Scene, isPaged: boolean): Omit<Arrangement, 'mode'> => {
-  const { ids, mainId, width, height, expanded } = scene;
+  const { ids, mainId, view, width, height, expanded } = scene;
+  const size = { width, height };
   if (mode === 'gallery') return arrangeGallery(scene, isPaged);
-  if (mode === 'screen_share' || mainId === null)
-    return { places: NOBODY, paging: null, strip: null };
-  return { ...speakerPlaces(ids, mainId, { width, height }, expanded), paging: null };
+  if (mode === 'screen_share') {
+    const isFolded = view.shareRailCollapsed;
+    return { ...sharePlaces(ids, size, { expanded, isFolded }), paging: null };
+  }
+  if (mainId === null) return { places: NOBODY, paging: null, strip: null };
+  return { ...speakerPlaces(ids, mainId, size, expanded), paging: null };
 };
 
 /** What lies below stays where it is. */
-const coverAll = (places: Places, id: string, { width, height }: Scene): Places => {
-  const covered = new Map(places);
-  for (const [other, place] of places) covered.set(other, { ...place, isHidden: true });
-  return covered.set(id, { kind: 'large', x: 0, y: 0, width, height });
-};
+const coverAll = (places: Places, id: string, { width, height }: Scene): Places =>
+  hideAll(places).set(id, { kind: 'large', x: 0, y: 0, width, height });
 
 export const arrange = (scene: Scene): Arrangement => {
   const { ids, fullscreenId, view, width, height, expanded } = scene;

@@ -1,4 +1,6 @@
 /** Where each participant stands on the stage, whatever it shows: tiles move and are never made anew. */
+import type { Size } from '@/lib/geometry';
+
 import { computeCallLayout, type CallLayoutConfig } from './layout';
 
 export interface Place {
@@ -15,14 +17,11 @@ export interface Place {
 /** Participants without a place aren't drawn at all. */
 export type Places = ReadonlyMap<string, Place>;
 
-interface Size {
-  width: number;
-  height: number;
-}
-
 export const THUMBNAIL = { width: 112, height: 63 };
 export const STRIP_GAP = 8;
 const STRIP_THICKNESS = { width: THUMBNAIL.width + 16, height: THUMBNAIL.height + 16 };
+/** Above the strip beside a shared screen. */
+export const RAIL_HEAD = { width: STRIP_THICKNESS.width + STRIP_GAP, height: 40 };
 /** For the chip at the end of the strip. */
 const CHIP_LENGTH = 64;
 /** Thumbnails that wait on either side of those in sight. */
@@ -73,31 +72,62 @@ export interface Strip {
   chip: Size & { x: number; y: number };
 }
 
-/** One large tile, and the others in a strip beside or below it. A phone on its side has no height to spare. */
+/** What a strip leaves to the large picture. A phone on its side has no height to spare. */
+const besideStrip = (size: Size, expanded: boolean) => {
+  const beside = mainBeside(size);
+  const above = mainAbove(size);
+  const isVertical = expanded || pictureIn(beside) > pictureIn(above);
+  return { isVertical, large: isVertical ? beside : above };
+};
+
+/** Thumbnails beside or below the large picture. The first ones leave room for something `above` them. */
+const lineUp = (
+  ids: readonly string[],
+  { isVertical, large }: ReturnType<typeof besideStrip>,
+  above = 0,
+) => {
+  const start = (isVertical ? large.width : large.height) + STRIP_GAP;
+  const across = start + STRIP_GAP;
+  const step = (isVertical ? THUMBNAIL.height : THUMBNAIL.width) + STRIP_GAP;
+  const placeAt = (index: number) => {
+    const along = above + index * step;
+    return isVertical ? { x: across, y: along } : { x: along, y: across };
+  };
+  const places = new Map<string, Place>();
+  ids.forEach((id, i) => places.set(id, { ...placeAt(i), ...THUMBNAIL, kind: 'thumbnail' }));
+  const chipBox = isVertical ? { height: 32 } : { width: CHIP_LENGTH };
+  const chip = { ...placeAt(ids.length), ...THUMBNAIL, ...chipBox };
+  const length = isVertical ? chip.y + chip.height : chip.x + chip.width;
+  const strip: Strip = { isVertical, start, length, chip };
+  return { places, strip };
+};
+
+/** One large tile, and the others in a strip. */
 export const speakerPlaces = (
   ids: readonly string[],
   mainId: string,
   size: Size,
   expanded: boolean,
-): { places: Places; strip: Strip } => {
-  const beside = mainBeside(size);
-  const above = mainAbove(size);
-  const isVertical = expanded || pictureIn(beside) > pictureIn(above);
-  const main = isVertical ? beside : above;
-  const start = (isVertical ? main.width : main.height) + STRIP_GAP;
-  const across = start + STRIP_GAP;
-  const step = (isVertical ? THUMBNAIL.height : THUMBNAIL.width) + STRIP_GAP;
-  const placeAt = (along: number) =>
-    isVertical ? { x: across, y: along } : { x: along, y: across };
-
-  const places = new Map<string, Place>([[mainId, { kind: 'large', x: 0, y: 0, ...main }]]);
+) => {
+  const areas = besideStrip(size, expanded);
   const others = ids.filter((id) => id !== mainId);
-  others.forEach((id, i) =>
-    places.set(id, { ...placeAt(i * step), ...THUMBNAIL, kind: 'thumbnail' }),
-  );
-  const end = others.length * step;
-  const chipBox = isVertical ? { height: 32 } : { width: CHIP_LENGTH };
-  const chip = { ...placeAt(end), ...THUMBNAIL, ...chipBox };
-  const length = end + (isVertical ? chip.height : chip.width);
-  return { places, strip: { isVertical, start, length, chip } };
+  const { places, strip } = lineUp(others, areas);
+  const main: Place = { kind: 'large', x: 0, y: 0, ...areas.large };
+  return { places: new Map([[mainId, main], ...places]), strip };
 };
+
+/** Everybody in a strip, and the area for a shared screen. A wide screen has a button above the strip that folds it. */
+export const sharePlaces = (
+  ids: readonly string[],
+  size: Size,
+  { expanded, isFolded }: { expanded: boolean; isFolded: boolean },
+) => {
+  const areas = besideStrip(size, expanded);
+  const { places, strip } = lineUp(ids, areas, expanded ? RAIL_HEAD.height : 0);
+  if (expanded && isFolded) return { places: hideAll(places), strip: null, screen: size };
+  return { places, strip, screen: areas.large };
+};
+
+/** They stay where they are. */
+export const hideAll = (places: Places) =>
+  new Map([...places].map(([id, place]): [string, Place] => [id, { ...place, isHidden: true }]));

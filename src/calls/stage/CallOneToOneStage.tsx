@@ -3,7 +3,6 @@ import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { Avatar } from '@/ui/controls';
 import { theme } from '@/ui/theme';
 
 import { CallParticipantTile } from './CallParticipantTile';
@@ -26,8 +25,6 @@ export interface CallOneToOneStageProps {
 
 /** The name on the large picture stays in sight below the small one. */
 const NAME_HEIGHT = 24;
-/** As large as on a tile without a picture. */
-const AVATAR_SIZE = 96;
 
 /** The two pictures of a video call between two people: one fills the screen, the other floats above it. */
 export function CallOneToOneStage({
@@ -58,7 +55,7 @@ export function CallOneToOneStage({
 
   const main =
     isSwapped && canSwap
-      ? { name: 'Вы', avatarUri: null, video: renderLocal('main') }
+      ? { name: 'Вы', video: renderLocal('main') }
       : { name: peerName, avatarUri: peerAvatar, video: peerMain };
   const small =
     isSwapped && canSwap
@@ -73,10 +70,6 @@ export function CallOneToOneStage({
           video={
             main.video && (
               <>
-                {/* Until the first picture has come. */}
-                <View style={styles.waiting}>
-                  <Avatar uri={main.avatarUri} name={main.name} size={AVATAR_SIZE} onAccent />
-                </View>
                 {main.video}
                 {!areControlsHidden && <ControlsShade height={paddingBottom} />}
               </>
@@ -122,6 +115,5 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   square: { borderRadius: 0 },
-  waiting: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   area: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
 });

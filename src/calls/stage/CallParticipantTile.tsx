@@ -37,15 +37,13 @@ export function CallParticipantTile(props: CallParticipantTileProps) {
   const caption = TILE_CAPTION[state];
   return (
     <Body {...props}>
-      {video && !caption ? (
-        <View style={styles.fill}>{video}</View>
-      ) : (
-        <View style={[styles.fill, styles.centred]}>
-          <Avatar uri={avatarUri} name={name} size={tileAvatarSize(height, size)} onAccent />
-          {/* The caption begins in the middle of the tile, right below the avatar. */}
-          {caption && <View style={{ height: height / 2 }} />}
-        </View>
-      )}
+      {/* Also below a picture: the first of it may take its time. */}
+      <View style={[styles.fill, styles.centred]}>
+        <Avatar uri={avatarUri} name={name} size={tileAvatarSize(height, size)} onAccent />
+        {/* The caption begins in the middle of the tile, right below the avatar. */}
+        {caption && <View style={{ height: height / 2 }} />}
+      </View>
+      {video && !caption && <View style={styles.fill}>{video}</View>}
       {caption && (
         <View style={[styles.caption, { top: height / 2 }]}>
           <Text

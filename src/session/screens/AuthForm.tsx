@@ -1,13 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import type { ReactNode } from 'react';
-import {
-  ActivityIndicator,
-  Image,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type TextStyle,
-} from 'react-native';
+import { ActivityIndicator, Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
@@ -57,7 +50,7 @@ export function AuthForm({ title, text, back = false, children }: AuthFormProps)
         <Text role="heading" size={24} weight="bold" style={styles.title}>
           {title}
         </Text>
-        <Text muted variant="preview" textBreakStrategy="balanced" style={[styles.text, balanced]}>
+        <Text muted variant="preview" textBreakStrategy="balanced" style={styles.text}>
           {text}
         </Text>
         {children}
@@ -84,21 +77,13 @@ export function AuthNote({ children, color = 'danger', busy = false }: AuthNoteP
     <View aria-live="polite" style={styles.noteLine}>
       {busy && <ActivityIndicator color={theme.color.accent} />}
       {!busy && isOnTop && !!children && (
-        <Text
-          color={color}
-          variant="preview"
-          textBreakStrategy="balanced"
-          style={[styles.note, balanced]}
-        >
+        <Text color={color} variant="preview" textBreakStrategy="balanced" style={styles.note}>
           {children}
         </Text>
       )}
     </View>
   );
 }
-
-/** What `textBreakStrategy` is to phones: no last line of one word. */
-const balanced = { textWrap: 'balance' } as TextStyle;
 
 const createStyles = ({ color, layout, space }: ThemeTokens) =>
   StyleSheet.create({
