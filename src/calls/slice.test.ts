@@ -346,6 +346,9 @@ describe('calls in chats', () => {
     expect(after(ring(), open).joinPreview).toBeNull();
     const over = after(dial(), ended({ callId: 'a', seq: 20, reason: 'completed' }), open);
     expect(over).toMatchObject({ current: null, joinPreview: { chatId: 1 } });
+    // The answer to the press that joins came late, and the user had looked at the preview again.
+    const joined = dial('a', { chatId: 1, chatType: 'group', alreadyActive: true });
+    expect(after(open, joined).joinPreview).toBeNull();
   });
 
   test.each([

@@ -101,6 +101,12 @@ const closePanel = (state: CallsState) => {
   if (state.view) state.view.participantPanelOpen = false;
 };
 
+/** The user is in the call that the screen before joining was about. */
+const closePreviewOf = (state: CallsState, { chatId, chatType }: ChatRef) => {
+  const { joinPreview } = state;
+  if (joinPreview?.chatId === chatId && joinPreview.chatType === chatType) state.joinPreview = null;
+};
+
 const leave = (state: CallsState) => {
   state.current = null;
   closePanel(state);
@@ -174,6 +180,7 @@ const slice = createSlice({
         const peer = chatType === 'user' ? { userId: chatId, name: null, avatar: null } : null;
         state.current = newCall({ callId, phase: 'outgoing', media, chatType, chatId, seq, peer });
       }
+      closePreviewOf(state, payload);
       const call = state.current;
       call.ringExpiresAt = null;
       if (alreadyActive) answer(call);
@@ -199,9 +206,10 @@ const slice = createSlice({
     }),
 
     acceptGranted: onCurrent<CallRoute & { seq: number; grant: CallGrant | null }>(
-      (call, payload) => {
+      (call, payload, state) => {
         if (call.phase === 'ended') return;
         answer(call);
+        closePreviewOf(state, call);
         call.grant = payload.grant;
         takeRoute(call, payload);
         raiseSeq(call, payload.seq);
