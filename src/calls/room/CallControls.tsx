@@ -3,7 +3,6 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
 
 import { selectCallView, selectOwnMedia } from '../selectors';
-import { canPublishScreen } from '../share/canPublishScreen';
 import { callsActions } from '../slice';
 import {
   CallControlsRow,
@@ -110,7 +109,7 @@ export function CallControls({
         isGroup,
         expanded,
         hasSpeakerToggle: true,
-        canShareScreen: isGroup && canPublishScreen({ os: roomClient().os }),
+        canShareScreen: isGroup && roomClient().canPublishScreen,
       })}
       spec={spec}
       menuExtras={extras}

@@ -17,5 +17,6 @@ export {
   useRoomContext,
   useTracks,
 } from '@livekit/components-react';
-export const os = 'android';
+/** Only a browser can show its screen to a call so far. */
+export const canPublishScreen = false;
 export { ConnectionQuality, DisconnectReason, Room, RoomEvent, Track } from 'livekit-client';

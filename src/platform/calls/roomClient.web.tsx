@@ -20,7 +20,8 @@ export {
   useRoomContext,
   useTracks,
 } from '@livekit/components-react';
-export const os = 'web';
+/** Browsers of phones can't. */
+export const canPublishScreen = !!navigator.mediaDevices?.getDisplayMedia;
 export { ConnectionQuality, DisconnectReason, Room, RoomEvent, Track } from 'livekit-client';
 
 /** A browser may keep the sound back until the page has been touched. */
