@@ -1,8 +1,11 @@
 import { warnBg } from '@/lib/warnBg';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { useOneAtATime } from '@/ui/useOneAtATime';
 
+import { ongoingCall } from '../callRecord';
 import { selectCallView, selectOwnMedia } from '../selectors';
+import { shareScreen } from '../share/shareScreen';
 import { callsActions } from '../slice';
 import {
   CallControlsRow,
@@ -43,18 +46,20 @@ export function CallControls({
   toggleSpeaker,
 }: CallControlsProps) {
   const dispatch = useAppDispatch();
+  const store = useAppStore();
   const { micOn, camOn } = useAppSelector(selectOwnMedia);
   const { participantPanelOpen, screenShareAutoSwitch } = useAppSelector(selectCallView);
   const { localParticipant, isScreenShareEnabled } = useLocalParticipant();
   const openModeMenu = useModeMenu(callId);
 
-  const shareScreen = async () => {
+  const [toggleShare] = useOneAtATime(async () => {
     try {
-      await localParticipant.setScreenShareEnabled(!isScreenShareEnabled);
+      if (isScreenShareEnabled) await localParticipant.setScreenShareEnabled(false);
+      else await shareScreen(localParticipant, () => !!ongoingCall(store.getState(), callId));
     } catch (error) {
       warnBg('screen share toggle failed', error);
     }
-  };
+  });
 
   const spec: Record<ControlId, ControlSpec> = {
     ...usualControls({
@@ -81,7 +86,7 @@ export function CallControls({
       icon: 'monitor',
       label: isScreenShareEnabled ? 'Остановить показ экрана' : 'Показать экран',
       active: isScreenShareEnabled,
-      onPress: () => void shareScreen(),
+      onPress: () => void toggleShare(),
     },
   };
 
