@@ -38,6 +38,8 @@ const watchPublishing = (room: Room, callId: string, media: CallMedia, onNotice:
       await localParticipant.republishAllTracks(undefined, true);
     } catch (error) {
       warnBg('publish repair failed', error);
+      // Half-way, nothing is published any more, and nobody would notice. Joining anew brings it back.
+      if (!isOver) void room.disconnect();
     }
     isRepairing = false;
   };
