@@ -1,4 +1,12 @@
-import type { LocalTrack, LocalVideoTrack, Room, Track } from 'livekit-client';
+import type {
+  LocalTrack,
+  LocalTrackPublication,
+  LocalVideoTrack,
+  Room,
+  Track,
+  TrackEvent,
+} from 'livekit-client';
+import { AppState } from 'react-native';
 
 import { warnBg } from '@/lib/warnBg';
 
@@ -25,6 +33,7 @@ export const createPublisher = (room: Room, { wants, onSwitchedOff, onCameraSent
   const tracks = new Map<Device, LocalTrack>();
   const busy = new Set<Device>();
   let isIn = false;
+  let roomsLost = 0;
   let isOver = false;
 
   const isWanted = (device: Device) => !isOver && wants()?.[SWITCHES[device]] === true;
@@ -78,8 +87,14 @@ export const createPublisher = (room: Room, { wants, onSwitchedOff, onCameraSent
     busy.add(device);
     while (isIn && isWanted(device) !== isOn(device)) {
       const wanted = isWanted(device);
+      const [published, lostBefore] = [tracks.get(device), roomsLost];
       if (wanted) await turnOn(device);
-      else await tracks.get(device)?.mute();
+      else await published?.mute();
+      if (published && roomsLost !== lostBefore) {
+        // The next room doesn't know it.
+        drop(device);
+        continue;
+      }
       if (wanted !== isOn(device) && wanted === isWanted(device)) await pause(RETRY_MS);
     }
     busy.delete(device);
@@ -107,7 +122,14 @@ export const createPublisher = (room: Room, { wants, onSwitchedOff, onCameraSent
 
     lost() {
       isIn = false;
+      roomsLost += 1;
       for (const device of DEVICES) if (!busy.has(device)) drop(device);
+    },
+
+    /** Told of every track that the room has taken in: a switch used meanwhile didn't reach it. */
+    published({ track, trackInfo }: LocalTrackPublication) {
+      if (!track || track.isMuted === trackInfo?.muted) return;
+      track.emit((track.isMuted ? 'muted' : 'unmuted') as TrackEvent.Muted, track);
     },
 
     /** Told of every track of the user that falls silent. */
@@ -115,8 +137,9 @@ export const createPublisher = (room: Room, { wants, onSwitchedOff, onCameraSent
       const track = tracks.get('microphone');
       const isOwnDoing = busy.has('microphone') || !isWanted('microphone');
       if (source !== 'microphone' || isOwnDoing) return;
-      // A device that died isn't anybody's word: it is asked for again when the user comes back.
       if (track?.mediaStreamTrack.readyState === 'live') onSwitchedOff({ micOn: false });
+      // A device that died isn't anybody's word. In the background it is asked for when the user comes back.
+      else if (AppState.currentState === 'active') settleAll();
     },
 
     /** The phone takes the camera from an app in the background, often without a word. */

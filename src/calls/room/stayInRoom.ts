@@ -1,4 +1,4 @@
-import type { Participant, Room, Track, TrackPublication } from 'livekit-client';
+import type { Participant, RemoteTrack, Room, Track, TrackPublication } from 'livekit-client';
 import { AppState } from 'react-native';
 
 import { warnBg } from '@/lib/warnBg';
@@ -35,6 +35,7 @@ export const stayInRoom = (
     onSwitchedOff: (off) => dispatch(callsActions.ownMediaChosen({ callId, ...off })),
     onCameraSent: () => {
       if (call()?.media === 'audio') void dispatch(setCallMediaVideo(callId));
+      dispatch(callsActions.becameVideo({ callId }));
     },
   });
 
@@ -80,11 +81,17 @@ export const stayInRoom = (
   const muted = ({ source }: TrackPublication, { isLocal }: Participant) => {
     if (isLocal) publisher.muted(source);
   };
+  // Whoever was away when the call turned into a video call has heard nothing of it.
+  const subscribed = ({ source }: RemoteTrack) => {
+    if (source === 'camera') dispatch(callsActions.becameVideo({ callId }));
+  };
   room
     .on(RoomEvent.SignalConnected, publisher.joined)
     .on(RoomEvent.Reconnected, publisher.rejoined)
+    .on(RoomEvent.LocalTrackPublished, publisher.published)
     .on(RoomEvent.Disconnected, lost)
-    .on(RoomEvent.TrackMuted, muted);
+    .on(RoomEvent.TrackMuted, muted)
+    .on(RoomEvent.TrackSubscribed, subscribed);
 
   let chosen = call()?.ownMedia;
   const unsubscribe = subscribe(() => {
@@ -112,8 +119,10 @@ export const stayInRoom = (
     room
       .off(RoomEvent.SignalConnected, publisher.joined)
       .off(RoomEvent.Reconnected, publisher.rejoined)
+      .off(RoomEvent.LocalTrackPublished, publisher.published)
       .off(RoomEvent.Disconnected, lost)
-      .off(RoomEvent.TrackMuted, muted);
+      .off(RoomEvent.TrackMuted, muted)
+      .off(RoomEvent.TrackSubscribed, subscribed);
     publisher.end();
     stopWaiting();
     void room.disconnect();
