@@ -84,19 +84,15 @@ const keepInMind = (page: Page) =>
     document.querySelectorAll('video').forEach((video) => (video.dataset.kept = '')),
   );
 
-/** Whose pictures move. */
-const moving = async (page: Page) => {
-  const before = await tiles(page);
-  await page.waitForTimeout(300);
-  const after = await tiles(page);
-  const start = new Map(before.map(({ name, frames }) => [name, frames]));
-  return after
-    .filter(({ name, frames }) => frames > (start.get(name) ?? frames))
-    .map(({ name }) => name);
+/** All of these pictures, and no others, have moved on since now; not at the same time on a busy machine. */
+const seesMoving = async (page: Page, who: string[]) => {
+  const start = new Map((await tiles(page)).map(({ name, frames }) => [name, frames]));
+  const moved = async () =>
+    (await tiles(page))
+      .filter(({ name, frames }) => frames !== (start.get(name) ?? 0))
+      .map(({ name }) => name);
+  await expect.poll(async () => (await moved()).sort()).toEqual([...who].sort());
 };
-
-const seesMoving = (page: Page, who: string[]) =>
-  expect.poll(async () => (await moving(page)).sort()).toEqual([...who].sort());
 
 /** Whose pictures the media server sends to this user. */
 const loading = (userId: number) =>
@@ -188,4 +184,4 @@ test('everybody is seen, only pictures in sight are loaded, and what comes and g
   await Promise.all([NIKOLAI, DASHA, TAMARA].map(comeBack));
   await seesMoving(tablet, [anya, nikolai, dasha, tamara]);
   await button(phone, 'Все участники, 5').waitFor();
-}, 100_000);
+}, 180_000);

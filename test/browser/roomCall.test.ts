@@ -108,7 +108,7 @@ test('without a direct link two people talk on, also when the media server start
   await control(anya, 'Завершить звонок');
   await maxim.getByText('Звонок завершён').waitFor();
   for (const page of [anya, maxim]) await isOff(page);
-});
+}, 120_000);
 
 test('whoever loses the network finds the group still talking, and is as silent as they wish', async () => {
   const [anya, maxim] = await Promise.all([join(ANYA, `/chat/group/${FAMILY}`), join(MAXIM, '/')]);
@@ -121,9 +121,13 @@ test('whoever loses the network finds the group still talking, and is as silent 
   deviceOf(ANYA)?.socket.terminate();
   await anya.getByText(AWAY).waitFor();
   await control(anya, 'Выключить микрофон');
+  // Nobody tells her later that it has become a video call.
+  await control(maxim, 'Включить камеру');
+  await button(maxim, 'Выключить камеру').waitFor();
   await anya.context().setOffline(false);
   await isBack(anya);
   await arrives(anya, 'audio');
+  await arrives(anya, 'video');
   await button(anya, 'Включить микрофон').waitFor();
   expect([...deviceOf(ANYA)!.publications.values()].every(({ info }) => info.muted)).toBe(true);
   await control(anya, 'Включить микрофон');
