@@ -112,7 +112,13 @@ describe('however a call ends, nothing stays open', () => {
     if (name === 'a device that takes too long') stopP2pSession('a');
     else await ends[name]();
     await rtc.answer();
-    expect([await isOn, rtc.live()]).toEqual([false, []]);
+    // What follows a link opens it again.
+    const goesOn = name === 'a fallback' || name === 'a "bye"';
+    expect([await isOn, getState().calls.current?.ownMedia.camOn ?? false]).toEqual([
+      goesOn,
+      goesOn,
+    ]);
+    expect(rtc.live()).toEqual([]);
   });
 });
 

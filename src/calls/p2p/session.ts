@@ -11,6 +11,7 @@ import type { CameraFacing } from './camera';
 import { describeError, type P2pSignalEnvelope } from './envelope';
 import { createP2pSession, type P2pFallbackReason, type P2pSession } from './peer';
 import { hasLink, openLink, sayBye, stopP2pSession } from './signals';
+import { ongoingCall } from '../callRecord';
 import { errorOf } from '../control/reply';
 import { selectCallTransportOf } from '../selectors';
 import { callsActions } from '../slice';
@@ -182,8 +183,12 @@ export const p2pEnableVideo =
   (callId: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const session = linkOf(callId);
-    if (session) return session.enableVideo();
-    if (!directCall(getState(), callId)) return false;
+    if (session) {
+      const isOn = await session.enableVideo();
+      const hasMoved = ongoingCall(getState(), callId) && !directCall(getState(), callId);
+      if (isOn || !hasMoved) return isOn;
+      // The link was given up while the camera opened: it opens for the media server.
+    } else if (!directCall(getState(), callId)) return false;
     dispatch(chosen(callId, { camOn: true }));
     return true;
   };
