@@ -33,7 +33,7 @@ type NativeTrack = MediaStreamTrack & { _switchCamera?: () => void };
 export const switchCamera = async (participant: LocalParticipant) => {
   const publication = participant.getTrackPublication('camera' as Track.Source);
   const track = publication?.track as LocalVideoTrack | undefined;
-  if (!track) return;
+  if (!track || track.isMuted) return;
   const previous = getTrackFacing(track);
   const next = previous === 'environment' ? 'user' : 'environment';
   noteTrackFacing(track, next);

@@ -11,7 +11,7 @@ vi.mock('./client', () => ({}));
 class FakeTrack extends EventEmitter {
   isMuted = false;
   isLive = true;
-  mediaStreamTrack = { enabled: true, readyState: 'live' };
+  mediaStreamTrack = { enabled: true, readyState: 'live', stop: vi.fn() };
   constructor(private readonly opens: () => Promise<unknown>) {
     super();
   }
@@ -86,4 +86,15 @@ test('a switch that is used while the room takes a track in reaches the room', a
   await track.mute();
   tell(false);
   expect(told).toHaveBeenCalledOnce();
+});
+
+test('a camera that opens anew only after it has been turned off is closed again', async () => {
+  const { published, choose } = enter();
+  await settled();
+  const [track] = published;
+  track.emit('restarted', track);
+  expect(track.mediaStreamTrack.stop).not.toHaveBeenCalled();
+  await choose(false);
+  track.emit('restarted', track);
+  expect(track.mediaStreamTrack.stop).toHaveBeenCalledOnce();
 });

@@ -44,6 +44,11 @@ export const createPublisher = (room: Room, { wants, onSwitchedOff, onCameraSent
     tracks.delete(device);
   };
 
+  /** A camera that is turned off while it opens anew, to look the other way or after a break, stays closed. */
+  const closeIfOff = ({ isMuted, mediaStreamTrack }: LocalTrack) => {
+    if (isMuted && !busy.has('camera')) mediaStreamTrack.stop();
+  };
+
   /** Tells whether there is something new to publish. */
   const capture = async (device: Device) => {
     const earlier = tracks.get(device);
@@ -55,7 +60,10 @@ export const createPublisher = (room: Room, { wants, onSwitchedOff, onCameraSent
           device === 'camera' ? { video: captureFacing(facing) } : { audio: true },
         );
         tracks.set(device, track);
-        if (device === 'camera') noteTrackFacing(track, facing);
+        if (device === 'camera') {
+          noteTrackFacing(track, facing);
+          track.on('restarted' as TrackEvent.Restarted, closeIfOff);
+        }
       }
     } catch (error) {
       warnBg(`${device} capture failed`, error);
