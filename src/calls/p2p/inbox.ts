@@ -23,5 +23,5 @@ export const createOrderedInbox = () => {
     return ready;
   };
 
-  return { push };
+  return { push, hasGiven: (n: number) => n < next };
 };

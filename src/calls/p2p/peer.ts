@@ -6,7 +6,6 @@ import { endStream, playSound } from '@/platform/calls/webrtc';
 import { type CameraFacing, createCamera } from './camera';
 import {
   describeError,
-  makeEnvelope,
   parseEnvelope,
   type P2pSignalContent,
   type P2pSignalEnvelope,
@@ -14,6 +13,7 @@ import {
 } from './envelope';
 import { createOrderedInbox } from './inbox';
 import { createNegotiation } from './negotiation';
+import { createOutbox } from './outbox';
 
 export const P2P_CONNECT_TIMEOUT_MS = 8000;
 export const P2P_DISCONNECT_GRACE_MS = 10_000;
@@ -36,7 +36,8 @@ interface P2pSetup {
   camOn: boolean;
   /** As the server sent them. */
   iceServers: readonly unknown[];
-  sendSignal: (envelope: P2pSignalEnvelope) => void;
+  /** Settles once the server has handed it on. */
+  sendSignal: (envelope: P2pSignalEnvelope) => Promise<void>;
   onRemoteStream: (remote: MediaStream, hasVideo: boolean) => void;
   /** Also when the connection is interrupted and when it returns. */
   onConnected: (isConnected: boolean) => void;
@@ -52,22 +53,22 @@ export const createP2pSession = ({ role, micOn, camOn, ...setup }: P2pSetup) => 
   const connection = new RTCPeerConnection({ iceServers: toIceServers(setup.iceServers) });
   const group = new MediaStream();
   const inbox = createOrderedInbox();
+  const outbox = createOutbox(setup.sendSignal);
   let microphone: MediaStream | null = null;
   let stopSound = () => {};
   let connectTimer: ReturnType<typeof setTimeout> | undefined;
   let graceTimer: ReturnType<typeof setTimeout> | undefined;
-  let sent = 0;
   /** Failed or closed. */
   let isOver = false;
   let isClosed = false;
 
-  const post = (content: P2pSignalContent) => setup.sendSignal(makeEnvelope(++sent, content));
   const send = (content: P2pSignalContent) => {
-    if (!isOver) post(content);
+    if (!isOver) outbox.post(content);
   };
 
   const end = () => {
     isOver = true;
+    outbox.stop();
     clearTimeout(connectTimer);
     clearTimeout(graceTimer);
   };
@@ -151,6 +152,7 @@ export const createP2pSession = ({ role, micOn, camOn, ...setup }: P2pSetup) => 
 
   let handled = Promise.resolve();
   const handle = (envelope: P2pSignalEnvelope) => {
+    if (envelope.kind === 'offer' || envelope.kind === 'answer') outbox.noteReply();
     handled = handled.then(() => orFail(`envelope ${envelope.kind}`, negotiation.take(envelope)));
   };
 
@@ -159,8 +161,11 @@ export const createP2pSession = ({ role, micOn, camOn, ...setup }: P2pSetup) => 
     ingest(payload: unknown) {
       if (isOver) return;
       // Nothing that was said before it matters any more, and another device may say it in the other one's place.
-      if (parseEnvelope(payload)?.kind === 'bye') fail('peer-bye');
-      else inbox.push(payload).forEach(handle);
+      const envelope = parseEnvelope(payload);
+      if (envelope?.kind === 'bye') return fail('peer-bye');
+      // The other side still waits for the answer.
+      if (envelope?.kind === 'offer' && inbox.hasGiven(envelope.n)) outbox.repeat();
+      inbox.push(payload).forEach(handle);
     },
     enableVideo: camera.turnOn,
     disableVideo: camera.turnOff,
@@ -170,7 +175,7 @@ export const createP2pSession = ({ role, micOn, camOn, ...setup }: P2pSetup) => 
       if (isClosed) return;
       isClosed = true;
       end();
-      if (withBye) post({ kind: 'bye' });
+      if (withBye) outbox.post({ kind: 'bye' });
       appState.remove();
       stopSound();
       camera.close();

@@ -163,15 +163,34 @@ test('the side that was called answers, also what came before it was ready', asy
   expect(sent[1]).toBe('2 renegotiate');
 });
 
-test('what the server has not handed on is sent again while the link lives', async () => {
+test('what has not arrived is sent again while the link lives', async () => {
   reply = { error: 'PEER_UNAVAILABLE' };
   talk();
   start();
   await rtc.answer();
   await seconds(2);
   reply = {};
-  await seconds(4);
+  await seconds(2);
   expect(sent).toEqual(Array(3).fill('1 offer audio'));
+  // The server has handed it to a line that was dead.
+  await seconds(2);
+  expect(sent).toHaveLength(4);
+  await hear({ kind: 'answer', sdp: 'x' });
+  rtc.connection().becomes('connected');
+  await seconds(9);
+  expect(sent).toHaveLength(4);
+});
+
+test('an answer that got lost follows on the offer that comes again', async () => {
+  talk({ caller: PEER });
+  start();
+  await rtc.answer();
+  for (let times = 0; times < 2; times++) {
+    heard = 0;
+    await hear({ kind: 'offer', sdp: 'x' });
+  }
+  expect(sent).toEqual(Array(2).fill('1 answer audio'));
+  expect(rtc.connection().taken).toEqual(['offer']);
 });
 
 describe('a link that fails gives way to the media server', () => {

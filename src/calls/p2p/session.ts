@@ -98,7 +98,7 @@ const startLink = ({ call, isCaller, choose, showVideo, fallBack }: Start) => {
     ...ownMedia,
     role: isCaller ? 'offer' : 'answer',
     iceServers: iceServers ?? [],
-    sendSignal: (envelope) => void deliver(callId, envelope, () => !isOver),
+    sendSignal: (envelope) => deliver(callId, envelope, () => !isOver),
     onRemoteStream(remote, remoteHasVideo) {
       if (remoteHasVideo) showVideo();
       change({ remote, remoteHasVideo });
@@ -134,9 +134,10 @@ const startLink = ({ call, isCaller, choose, showVideo, fallBack }: Start) => {
 
 /** As long as somebody waits for it, it goes out again until the server has handed it on. */
 const deliver = async (callId: string, payload: P2pSignalEnvelope, isWanted: () => boolean) => {
-  const error = errorOf(await request('callP2pSignal', { callId, payload }));
-  const repeat = () => isWanted() && void deliver(callId, payload, isWanted);
-  if (error && isWanted()) setTimeout(repeat, RESEND_MS);
+  while (errorOf(await request('callP2pSignal', { callId, payload })) && isWanted()) {
+    await new Promise((resolve) => setTimeout(resolve, RESEND_MS));
+    if (!isWanted()) return;
+  }
 };
 
 /** The other side follows to the media server, unless it has gone first. */
