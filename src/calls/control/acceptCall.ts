@@ -33,7 +33,10 @@ const sendAnswer =
     const seq = asNumber(fields.seq);
     const error = errorOf(reply) ?? (seq === undefined ? 'UNAVAILABLE' : null);
     if (error === 'TRANSPORT') {
-      if (stillSame()) unheardAnswers.add(callId);
+      if (!stillSame()) return { error };
+      unheardAnswers.add(callId);
+      // The other side may be waiting in the call already.
+      void dispatch(syncCallState(callId));
     } else if (error === 'ALREADY_ACCEPTED' && unheardAnswers.has(callId)) {
       return (await dispatch(lookUpAnswer(callId))) ?? { error };
     }

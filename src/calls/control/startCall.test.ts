@@ -43,15 +43,12 @@ const placed = () =>
 const names = () => placed().map(({ clientCallId }) => clientCallId);
 
 /** Somebody calls me, and it rings here. */
-const ringHere = async ({
-  media = 'audio',
-  ms = 45_000,
-}: { media?: CallMedia; ms?: number } = {}) => {
+const ringHere = async (media: CallMedia = 'audio') => {
   const dial = { chatId: ME, chatType: 'user', media, clientCallId: crypto.randomUUID() };
   const { callId } = await peer.ask<{ callId: string }>('callStart', dial);
   const from = { userId: PEER, name: null, avatar: null };
   const chat = { chatType: 'user', chatId: PEER } as const;
-  const times = { createdAt: 0, expiresAt: ms };
+  const times = { createdAt: 0, expiresAt: 45_000 };
   client.dispatch(ingestIncomingRing({ callId, seq: 1, media, from, ...chat, ...times }));
   expect(current()?.phase).toBe('incoming');
   return callId;
@@ -96,10 +93,10 @@ test('an answer that the server took without a word counts at the next press', a
   expect(current()?.phase).toBe('active');
 });
 
-test('an answer taken without a word is no call for those who refuse or log out, and one when the ring ends', async () => {
+test('an answer taken without a word is no call for those who refuse or log out, and one for all others', async () => {
   const { dispatch } = client;
-  const loseAnswer = async (ms?: number) => {
-    const callId = await ringHere({ ms });
+  const loseAnswer = async () => {
+    const callId = await ringHere();
     client.loseAnswer('callAccept');
     await dispatch(acceptCall(callId));
     return callId;
@@ -109,14 +106,14 @@ test('an answer taken without a word is no call for those who refuse or log out,
   await loseAnswer();
   await dispatch(resetCallsOnLogout());
   expect((await peer.next('callEnded')).data).toMatchObject({ reason: 'completed' });
-  await loseAnswer(50);
+  await loseAnswer();
   await vi.waitFor(() => expect(current()?.phase).toBe('active'));
 });
 
 test.each(['audio', 'video'] as const)(
   'whoever calls by %s while the other one does so by other means gets what they wanted',
   async (media) => {
-    const callId = await ringHere({ media: media === 'audio' ? 'video' : 'audio' });
+    const callId = await ringHere(media === 'audio' ? 'video' : 'audio');
     await client.dispatch(startCall(PEER, media));
     const ownMedia = { micOn: true, camOn: media === 'video' };
     expect(current()).toMatchObject({ callId, phase: 'active', ownMedia });
