@@ -3,6 +3,7 @@ import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { onHardwareBack } from '@/platform/hardwareBack';
+import { LateSpinner } from '@/ui/controls/LateSpinner';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
@@ -184,6 +185,11 @@ export function GroupStage(props: GroupStageProps) {
             onShowAll={onShowAll}
           />
         )}
+        {!cards.length && (
+          <View style={styles.joining}>
+            <LateSpinner />
+          </View>
+        )}
         {!expanded && panel}
         {notice !== null && <Notice text={notice} />}
       </View>
@@ -241,6 +247,7 @@ const styles = StyleSheet.create({
     pointerEvents: 'box-none',
   },
   stage: { flex: 1, pointerEvents: 'box-none' },
+  joining: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   noticeRow: {
     position: 'absolute',
     top: space.sm,

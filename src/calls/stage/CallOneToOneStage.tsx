@@ -66,6 +66,7 @@ export function CallOneToOneStage({
     <View style={styles.stage} onLayout={measure}>
       <View style={styles.main}>
         <CallParticipantTile
+          key={small.label}
           {...main}
           video={
             main.video && (

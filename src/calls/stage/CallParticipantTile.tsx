@@ -5,6 +5,7 @@ import { Pressable } from '@/platform/Pressable';
 import { Avatar } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+import { useHasPassed } from '@/ui/useHasPassed';
 
 import {
   TILE_CAPTION,
@@ -37,12 +38,11 @@ export function CallParticipantTile(props: CallParticipantTileProps) {
   const caption = TILE_CAPTION[state];
   return (
     <Body {...props}>
-      {/* Also below a picture: the first of it may take its time. */}
-      <View style={[styles.fill, styles.centred]}>
+      <Face isBehindPicture={!!video && !caption}>
         <Avatar uri={avatarUri} name={name} size={tileAvatarSize(height, size)} onAccent />
         {/* The caption begins in the middle of the tile, right below the avatar. */}
         {caption && <View style={{ height: height / 2 }} />}
-      </View>
+      </Face>
       {video && !caption && <View style={styles.fill}>{video}</View>}
       {caption && (
         <View style={[styles.caption, { top: height / 2 }]}>
@@ -65,6 +65,21 @@ export function CallParticipantTile(props: CallParticipantTileProps) {
 }
 
 const NONE = { top: 0, bottom: 0 };
+
+/** A picture mostly starts at once, and a face before it would only flash. */
+const PATIENCE_MS = 400;
+
+interface FaceProps {
+  /** Which may take a while to arrive. */
+  isBehindPicture: boolean;
+  children: ReactNode;
+}
+
+function Face({ isBehindPicture, children }: FaceProps) {
+  const isLate = useHasPassed(PATIENCE_MS);
+  if (isBehindPicture && !isLate) return null;
+  return <View style={[styles.fill, styles.centred]}>{children}</View>;
+}
 
 /** Takes touches only if somebody wants to hear of them. */
 function Body({ children, ...props }: CallParticipantTileProps & { children: ReactNode }) {
