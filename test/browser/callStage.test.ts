@@ -50,6 +50,8 @@ test('a long press on a tile counts, however the browser sees it', async () => {
     .first()
     .boundingBox())!;
   const at = [x + 20, y + 20] as const;
+  // What is touched before it has been drawn doesn't count.
+  await page.evaluate(() => new Promise(requestAnimationFrame));
   await moveFingers(page, [{ from: at, to: at }], 7, 100);
   await page.getByText('Нажато долго').waitFor();
 });
