@@ -175,7 +175,8 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
 const BUTTONS_HEIGHT = 116;
 
 const styles = StyleSheet.create({
-  root: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },
+  // Small tiles that wait to be scrolled to lie beyond the edge, and would make a browser's page wider.
+  root: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000, overflow: 'hidden' },
   passing: { pointerEvents: 'box-none' },
   bottom: {
     position: 'absolute',
