@@ -146,6 +146,16 @@ test('a call whose other side has vanished gives way to a new one', async () => 
   });
 });
 
+test('nobody is left waiting for an app that came back and knows nothing of its call', async () => {
+  const [anna, ilya] = await connectAll(ANNA, ILYA);
+  const { callId } = await anna.ask<Started>('callStart', dial(ILYA, 'user'));
+  await ilya.ask('callAccept', { callId });
+  ilya.socket.io.engine.close();
+  await ilya.next('start');
+  context.server.world.calls.get(callId)!.participants.get(ILYA)!.heardAt -= 60_000;
+  expect((await anna.next('callEnded')).data).toMatchObject({ callId, reason: 'completed' });
+});
+
 test('phones ring by push and over the socket, and stop wherever it is answered', async () => {
   const { server } = context;
   const pushed: [string, Record<string, string>][] = [];

@@ -11,6 +11,8 @@ export interface Participant {
   clientCallId?: string;
   /** When it last told that it is still there; all times here are in milliseconds. */
   heardAt: number;
+  /** Its line has broken since. An app that has died may come back and know nothing of the call. */
+  isMissed?: boolean;
 }
 
 export interface Call {

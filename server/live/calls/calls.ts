@@ -194,17 +194,18 @@ export const endCall = (backend: Backend, call: Call, reason: string) => {
 /** Whoever was given up for lost is in again. */
 export const noteAlive = (backend: Backend, device: Device, call: Call) => {
   const { person, connection } = device;
-  if (call.state !== 'active' || !takesPart(call, person.id, connection.uuid)) return;
+  if (call.state === 'ended' || !takesPart(call, person.id, connection.uuid)) return;
   const participant = call.participants.get(person.id);
-  if (participant) participant.heardAt = Date.now();
+  if (participant) Object.assign(participant, { heardAt: Date.now(), isMissed: false });
   else joinCall(backend, device, call);
 };
 
-/** Its absence counts from now on. */
-export const noteLostLine = ({ world }: Backend, userId: number, uuid: string) => {
-  for (const { participants } of world.calls.values()) {
+/** Its absence counts from now on, until it tells that it is still in the call. */
+export const noteLostLine = (backend: Backend, userId: number, uuid: string) => {
+  for (const { participants } of backend.world.calls.values()) {
     const participant = participants.get(userId);
-    if (participant?.uuid === uuid) participant.heardAt = Date.now();
+    if (participant?.uuid !== uuid || isOnLine(backend, userId, participant)) continue;
+    Object.assign(participant, { heardAt: Date.now(), isMissed: true });
   }
 };
 
@@ -227,7 +228,8 @@ export const settleCalls = (backend: Backend, time = Date.now()) => {
 
 const patienceWith = (backend: Backend, call: Call, userId: number, participant: Participant) => {
   const isDialling = call.state === 'ringing';
-  if (isOnLine(backend, userId, participant)) return isDialling ? Infinity : SILENCE_MS;
+  const isThere = isOnLine(backend, userId, participant) && !participant.isMissed;
+  if (isThere) return isDialling ? Infinity : SILENCE_MS;
   return isDialling ? DIAL_LOST_MS : LOST_MS;
 };
 
