@@ -33,11 +33,14 @@ const talk = async (how: 'Позвонить' | 'Видеозвонок') => {
 
 type What = keyof Awaited<ReturnType<typeof received>>;
 
+/** A silent line may crackle where packets are late. */
+const TRACE = 0.001;
+
 /** Whether more has come from the other side when so much time has passed. */
 const getsMore = async (page: Page, what: What, ms: number) => {
   const before = (await received(page))[what];
   await page.waitForTimeout(ms);
-  return (await received(page))[what] > before;
+  return (await received(page))[what] > before + TRACE;
 };
 const starts = (page: Page, what: What) =>
   expect.poll(() => getsMore(page, what, 200), { timeout: 20_000 }).toBe(true);
