@@ -1,4 +1,5 @@
 import type { Chat, StoredMessage } from './records';
+import { isSilentCallLine } from '../../src/notifications/banner/rules';
 
 /** Where the first message with a greater id, or order, would stand. */
 const positionAfter = (messages: StoredMessage[], value: number, field: 'id' | 'order' = 'id') => {
@@ -51,5 +52,5 @@ export const unreadIn = (chat: Chat, viewer: number) =>
         positionAfter(chat.messages, chat.readUpTo.get(viewer) ?? 0),
       ),
     )
-    .filter(({ from }) => from !== viewer)
+    .filter(({ from, attachments }) => from !== viewer && !isSilentCallLine(attachments))
     .filter(isShown(chat, viewer));

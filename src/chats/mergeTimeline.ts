@@ -51,7 +51,11 @@ const overlay = <T>(held: T | undefined, received: T): T => ({ ...held, ...recei
 const mergePreviews = (previews: Previews, { rooms, users = {}, channels, bots }: Timeline) => {
   const put = (type: ChatType, id: number, message?: ChatPreview | null) => {
     if (!message || !Number.isInteger(id)) return;
-    previews = withPreview(previews, chatKey(id, type), message);
+    const key = chatKey(id, type);
+    const held = previews.get(key);
+    // The list doesn't tell of calls; the message itself has.
+    const call = held?.id === message.id && held.call ? { call: held.call } : undefined;
+    previews = withPreview(previews, key, { ...message, ...call });
   };
   for (const room of listOf(rooms)) put('group', room.id, room.message);
   for (const [id, user] of Object.entries(users)) put('user', Number(id), user?.message);

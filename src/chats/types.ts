@@ -24,6 +24,8 @@ export interface ChatPreview {
   media?: MediaCounts;
   forward?: number;
   postId?: number;
+  /** Of the call that the message tells of. */
+  call?: 'audio' | 'video';
 }
 
 export interface Room {

@@ -40,14 +40,18 @@ const forwardPreviewLabel = (count: number | null | undefined) => {
 const sharePreviewLabel = (postId: number | null | undefined) =>
   postId ? 'Пересланная публикация' : null;
 
+const callPreviewLabel = (media: ChatPreview['call']) =>
+  media ? `📞 ${media === 'video' ? 'Видеозвонок' : 'Аудиозвонок'}` : null;
+
 /** The text of a message in the chat list and in notifications. */
 export const previewLabel = (
-  preview: Pick<ChatPreview, 'text' | 'media' | 'forward' | 'postId'> | null | undefined,
+  preview: Pick<ChatPreview, 'text' | 'media' | 'forward' | 'postId' | 'call'> | null | undefined,
 ) =>
   decodeEntities(preview?.text) ||
   (mediaPreviewLabel(preview?.media) ??
     forwardPreviewLabel(preview?.forward) ??
     sharePreviewLabel(preview?.postId) ??
+    callPreviewLabel(preview?.call) ??
     '');
 
 /** What the bar over the composer shows while a message is edited. */

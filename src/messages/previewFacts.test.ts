@@ -13,6 +13,7 @@ test.each([
   [{ forward: 0 }, { forward: 1 }],
   [{ forward: '' }, {}],
   [{ forward: { id: 1 } }, {}],
+  [{ attachments: [{ type: 'call', media: 'video' }] }, { call: 'video' }],
   [{ postId: '12' }, { postId: 12 }],
   [{ postId: 3.5 }, {}],
   [{ postId: 'двенадцать' }, {}],

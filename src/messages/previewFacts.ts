@@ -5,10 +5,12 @@ import { previewLabel } from './labels';
 import type { Message } from './types';
 
 /** What a message holds besides its text; a field is there only when it says something. */
-type PreviewFacts = Pick<ChatPreview, 'media' | 'forward' | 'postId'>;
+type PreviewFacts = Pick<ChatPreview, 'media' | 'forward' | 'postId' | 'call'>;
 
 /** The server writes these fields in several forms. */
-type Source = { [Field in 'media' | 'imageUrl' | 'videoId' | 'forward' | 'postId']?: unknown };
+type Source = {
+  [Field in 'media' | 'imageUrl' | 'videoId' | 'forward' | 'postId' | 'attachments']?: unknown;
+};
 
 const COUNTED = ['image', 'video', 'audio', 'videoNote'] as const satisfies (keyof MediaCounts)[];
 
@@ -38,11 +40,25 @@ const previewForwardCount = (forward: unknown) => {
 
 const previewPostId = orNull(asIdText);
 
+const previewCall = (attachments: unknown): ChatPreview['call'] | null => {
+  const items = Array.isArray(attachments) ? attachments : [];
+  const call = recordsOf<{ type?: unknown; media?: unknown }>(items).find(
+    ({ type }) => type === 'call',
+  );
+  return call ? (call.media === 'video' ? 'video' : 'audio') : null;
+};
+
 export const previewFacts = (message: Source): PreviewFacts => {
   const media = previewMediaCounts(message);
   const forward = previewForwardCount(message.forward);
   const postId = previewPostId(message.postId);
-  return { ...(media && { media }), ...(forward && { forward }), ...(postId && { postId }) };
+  const call = previewCall(message.attachments);
+  return {
+    ...(media && { media }),
+    ...(forward && { forward }),
+    ...(postId && { postId }),
+    ...(call && { call }),
+  };
 };
 
 /** What the chat list keeps of a chat's last message. */

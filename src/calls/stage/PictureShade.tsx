@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 
 interface PictureShadeProps {
   at: 'top' | 'bottom';
@@ -14,15 +14,17 @@ const COLORS = [
   'rgba(0,0,0,0.15)',
   'rgba(0,0,0,0)',
 ] as const;
-const FADE_HEIGHT = 72;
+/** Of the screen: on one that lies on its side, more would leave too little of the picture. */
+const FADE_SHARE = 1 / 12;
 
 /** White letters and buttons have to be seen on any picture. */
 export function PictureShade({ at, height }: PictureShadeProps) {
-  const whole = height + FADE_HEIGHT;
+  const fade = useWindowDimensions().height * FADE_SHARE;
+  const whole = height + fade;
   return (
     <LinearGradient
       colors={COLORS}
-      locations={[0, height / whole, (height + FADE_HEIGHT / 2) / whole, 1]}
+      locations={[0, height / whole, (height + fade / 2) / whole, 1]}
       start={{ x: 0, y: at === 'top' ? 0 : 1 }}
       end={{ x: 0, y: at === 'top' ? 1 : 0 }}
       style={[styles.shade, { [at]: 0, height: whole }]}

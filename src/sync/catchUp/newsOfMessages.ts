@@ -3,6 +3,7 @@ import type { ChatPreview } from '@/chats/types';
 import { unreadActions } from '@/chats/unread/slice';
 import { previewOf } from '@/messages/previewFacts';
 import type { Message } from '@/messages/types';
+import { isSilentCallLine } from '@/notifications/banner/rules';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 
@@ -33,7 +34,7 @@ export const newsOfMessages = (
     ...(isLast ? [chatsActions.bump({ chatId, chatType, order, preview: previewOf(newest) })] : []),
     ...messages
       .filter(({ from, unread: isUnread }) => isUnread && from && from !== auth.userId)
-      .filter(({ id }) => !counted.has(id))
+      .filter(({ id, attachments }) => !counted.has(id) && !isSilentCallLine(attachments))
       .map(({ id }) => unreadActions.addMessage({ chatKey: key, messageId: id, muted })),
   ];
 };
