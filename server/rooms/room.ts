@@ -57,10 +57,9 @@ export class Room {
     const others = [...this.peers.values()];
     const peer = new Peer(this, socket, grant);
     this.peers.set(grant.identity, peer);
-    socket.on('message', (bytes) => {
-      const { message } = SignalRequest.fromBinary(bytes as Buffer);
-      peer.handle(message).catch(this.owner.complain);
-    });
+    const receive = async (bytes: Buffer) => peer.handle(SignalRequest.fromBinary(bytes).message);
+    socket.on('message', (bytes) => void receive(bytes as Buffer).catch(this.owner.complain));
+    socket.on('error', this.owner.complain);
     peer.tell({ case: 'join', value: this.welcome(peer, others) });
     const update = new ParticipantUpdate({ participants: [peer.info] });
     for (const other of others) other.tell({ case: 'update', value: update });
