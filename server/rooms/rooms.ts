@@ -63,9 +63,9 @@ export class Rooms {
   /** As if its process had died and come back: nobody is told. */
   restart(downMs: number) {
     this.downUntil = Date.now() + downMs;
-    for (const { peers } of [...this.open.values()]) {
-      for (const peer of [...peers.values()]) peer.drop();
-    }
+    const all = [...this.open.values()].flatMap(({ peers }) => [...peers.values()]);
+    for (const { socket } of all) socket.terminate();
+    for (const peer of all) peer.drop();
   }
 
   /** Of all devices and rooms. */

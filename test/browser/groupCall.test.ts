@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 
 import type { Page } from 'playwright-core';
 
-import { startApp, type App } from './browser';
+import { PHONE, startApp, type App } from './browser';
 import { joinFromCrowd, leaveFromCrowd, openCrowd } from './crowd';
 import { ANYA, DASHA, ELENA, MAXIM, NIKOLAI, TAMARA } from './people';
 import { button, drag, press } from './steps';
@@ -128,11 +128,11 @@ const chooseGallery = async (phone: Page) => {
   await press(phone, 'Галерея');
 };
 
-const swipe = async (phone: Page) => {
-  const from = { x: 330, y: 300 };
+const swipe = async (phone: Page, by = -200) => {
+  const from = { x: (PHONE.width - by) / 2, y: 300 };
   await phone.mouse.move(from.x, from.y);
   await phone.mouse.down();
-  await drag(phone, from, [-200, 0], 6);
+  await drag(phone, from, [by, 0], 6);
   await phone.mouse.up();
 };
 
@@ -184,4 +184,11 @@ test('everybody is seen, only pictures in sight are loaded, and what comes and g
   await Promise.all([NIKOLAI, DASHA, TAMARA].map(comeBack));
   await seesMoving(tablet, [anya, nikolai, dasha, tamara]);
   await button(phone, 'Все участники, 5').waitFor();
+
+  // One's own picture has outlived the lost line, too.
+  await until(
+    async () => (await names(phone)).includes('Вы'),
+    () => swipe(phone, 200),
+  );
+  await seesMoving(phone, await names(phone));
 }, 180_000);

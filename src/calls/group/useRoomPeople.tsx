@@ -7,6 +7,7 @@ import { shallowEqual } from 'react-redux';
 import { isEqual } from '@/lib/isEqual';
 import { loadUnknownUsers } from '@/people/requests';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useLingering } from '@/ui/useLingering';
 
 import { buildCallRoster, livekitUserId, stableRosterOrder, type RosterEntry } from './roster';
 import type { ParticipantCard, ScreenShare } from './types';
@@ -26,18 +27,18 @@ import { toCallConnQuality } from '../room/quality';
 
 type RoomCard = Omit<ParticipantCard, 'pinned' | 'spotlighted'>;
 
-/** One view for each track: what stays the same object isn't drawn again. */
+/** One view for each publication: what stays the same object isn't drawn again. */
 const pictures = new WeakMap<object, { isMirrored: boolean; view: ReactElement }>();
 
 const pictureOf = (trackRef: TrackRef) => {
-  const track = trackRef.publication?.track;
-  if (!trackRef.publication || !track) return undefined;
-  const isMirrored = trackRef.participant.isLocal && getTrackFacing(track) === 'user';
-  const known = pictures.get(track);
+  const { publication, participant } = trackRef;
+  if (!publication?.track) return undefined;
+  const isMirrored = participant.isLocal && getTrackFacing(publication.track) === 'user';
+  const known = pictures.get(publication);
   if (known?.isMirrored === isMirrored) return known.view;
   const { VideoView } = roomClient();
   const view = <VideoView trackRef={trackRef} mirror={isMirrored} style={FILL} />;
-  pictures.set(track, { isMirrored, view });
+  pictures.set(publication, { isMirrored, view });
   return view;
 };
 
@@ -55,11 +56,15 @@ const useSameList = <T extends object>(next: T[]) => {
   return isSame ? kept : next;
 };
 
+/** After a restart of the media server everybody comes back to an empty room, one by one. */
+const RETURN_MS = 5000;
+
 /** While the room reconnects the others are gone from it, and stay where they were. */
 const useRoster = (people: readonly Participant[], isConnected: boolean) => {
   const [roster, setRoster] = useState<RosterEntry[]>([]);
-  const isHeld = !isConnected && roster.length > 0;
-  const next = isHeld ? roster : stableRosterOrder(roster, buildCallRoster(people));
+  const isReturning = useLingering(!isConnected, RETURN_MS);
+  const present = isReturning ? [...people, ...roster] : people;
+  const next = stableRosterOrder(roster, buildCallRoster(present));
   if (!isEqual(next, roster)) setRoster(next);
 
   const dispatch = useAppDispatch();
