@@ -1,6 +1,5 @@
 import { useDeferredValue, useEffect, useState } from 'react';
 import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { LateSpinner } from '@/ui/controls/LateSpinner';
@@ -12,7 +11,7 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { CallScreenShareStage } from '../share/CallScreenShareStage';
 import { useShownShare } from '../share/useShownShare';
-import { chromePadding } from '../stage/modes';
+import { useChromePadding } from '../stage/useChromePadding';
 import type { CallView } from '../types';
 import { arrange, chooseMain } from './arrange';
 import { offscreenSpeaker, pageOf } from './paging';
@@ -63,7 +62,7 @@ export function GroupStage(props: GroupStageProps) {
   // The button that opens it answers first: a panel full of people takes a slow phone some time.
   const isPanelOpen = useDeferredValue(participantPanelOpen);
   const expanded = useExpanded();
-  const insets = useSafeAreaInsets();
+  const padding = useChromePadding(props.bottomStackHeight);
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     if (layout.width !== width || layout.height !== height) setSize(layout);
@@ -144,7 +143,7 @@ export function GroupStage(props: GroupStageProps) {
   const share = useShownShare(shares, view.activeShareId);
 
   return (
-    <View style={[styles.screen, chromePadding(insets, theme, props.bottomStackHeight)]}>
+    <View style={[styles.screen, padding]}>
       <View style={styles.stage} onLayout={measure}>
         <TileLayer
           {...gestures}

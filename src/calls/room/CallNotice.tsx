@@ -5,6 +5,7 @@ import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
+import { useTopBarHeight } from '../stage/useChromePadding';
 import type { CallMedia } from '../types';
 import { qualityLabel } from './quality';
 import { useCallDiagnostics } from './useCallDiagnostics';
@@ -17,13 +18,14 @@ interface CallNoticeProps {
   over: keyof typeof TOP | 'portrait';
 }
 
-/** Clear of what lies there: the bar of the call, or the name and what the corners of a tile say. */
-const TOP = { app: 52, pictures: 96 };
+/** Clear of what lies there: the bar of the call, or what the corners of a tile below the name say. */
+const TOP = { app: 52, pictures: 56 };
 const CONTROLS_HEIGHT = 112;
 
 /** Says when the user is hard to hear. Also over the rest of the app, while the call is minimised. */
 export function CallNotice({ callId, media, systemUi, over }: CallNoticeProps) {
   const insets = useSafeAreaInsets();
+  const nameHeight = useTopBarHeight();
   const quality = useCallDiagnostics(callId, media, systemUi);
   const notice = usePublishWatch(callId, media);
   const text = notice ?? qualityLabel(quality);
@@ -31,7 +33,7 @@ export function CallNotice({ callId, media, systemUi, over }: CallNoticeProps) {
   const place =
     over === 'portrait'
       ? { bottom: insets.bottom + CONTROLS_HEIGHT }
-      : { top: insets.top + TOP[over] };
+      : { top: insets.top + TOP[over] + (over === 'pictures' ? nameHeight : 0) };
   return (
     <View style={[styles.place, place]}>
       <View role="status" style={styles.pill}>

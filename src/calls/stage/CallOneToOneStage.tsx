@@ -1,15 +1,15 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { theme } from '@/ui/theme';
 
 import { CallParticipantTile } from './CallParticipantTile';
 import { CONTROLS_FADE_MS } from './controls';
 import { FloatingSelfView } from './FloatingSelfView';
-import { chromePadding, type CallSlot } from './modes';
+import type { CallSlot } from './modes';
 import { PictureShade } from './PictureShade';
+import { useChromePadding } from './useChromePadding';
 
 export interface CallOneToOneStageProps {
   peerName: string;
@@ -39,11 +39,7 @@ export function CallOneToOneStage({
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     if (layout.width !== width || layout.height !== height) setSize(layout);
   };
-  const { paddingTop, paddingBottom } = chromePadding(
-    useSafeAreaInsets(),
-    theme,
-    bottomStackHeight,
-  );
+  const { paddingTop, paddingBottom } = useChromePadding(bottomStackHeight);
 
   const areaHeight = height - paddingTop - paddingBottom - NAME_HEIGHT;
 

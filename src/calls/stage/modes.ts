@@ -56,8 +56,8 @@ export const availableModes = ({
   return modes;
 };
 
-/** Of the bar with the name and the state of the call. */
-const TOP_BAR_HEIGHT = 40;
+/** Of the bar with the name and the state of the call, while text has its usual size. */
+export const TOP_BAR_HEIGHT = 40;
 
 interface Chrome {
   safeTop?: number;
@@ -87,11 +87,12 @@ export const chromePadding = (
   insets: { top: number; bottom: number },
   { space }: Pick<ThemeTokens, 'space'>,
   controlsHeight: number,
+  topBarHeight = TOP_BAR_HEIGHT,
 ) => {
   const { top, bottom } = stageChromePadding({
     safeTop: insets.top,
     safeBottom: insets.bottom,
-    topBarHeight: TOP_BAR_HEIGHT,
+    topBarHeight,
     controlsHeight,
     offset: space.xl,
     gap: space.md,
