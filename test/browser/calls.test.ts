@@ -155,6 +155,9 @@ test('during a call the user writes elsewhere, comes back, and logs out in the e
     .getByText(/^0:\d\d/)
     .waitFor();
   for (const item of ['Ещё', 'Свернуть звонок']) await press(caller, item);
+  // In the profile, whoever calls the same person again comes back, too.
+  await press(caller, 'Позвонить');
+  for (const item of ['Ещё', 'Свернуть звонок']) await press(caller, item);
   for (const item of ['Назад', 'Назад']) await press(caller, item);
   await caller.getByRole('tab', { name: 'Настройки' }).click();
   await press(caller, 'Выйти');

@@ -1,3 +1,4 @@
+import { createListeners } from '@/lib/listeners';
 import { asFilledText, asNumber } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { randomUuid } from '@/platform/randomUuid';
@@ -55,6 +56,9 @@ const joined = (
   } as const;
 };
 
+/** For the screen of the present call, which may be minimised: its chat was called once more. */
+export const calledAgain = createListeners();
+
 /** Places a call, or joins the one that the chat has already. Never fails. */
 export const startCall =
   (
@@ -68,6 +72,7 @@ export const startCall =
     if (present?.phase === 'active' || present?.phase === 'outgoing') {
       // Another phone would ring for nothing, and the same one anew.
       const isThis = present.chatId === chatId && present.chatType === chatType;
+      if (isThis) calledAgain.tell();
       return { error: isThis ? null : 'ENDED' };
     }
     const stillSame = sessionMark(getState);

@@ -25,6 +25,7 @@ import { useCameraForCall, type CameraHandoff } from './useCameraHandoff';
 import { useInAppRing } from './useInAppRing';
 import { acceptCall } from '../control/acceptCall';
 import { hangupCall } from '../control/leaving';
+import { calledAgain } from '../control/startCall';
 import { useKeepAwakeDuringCall } from '../devices/useKeepAwakeDuringCall';
 import { useKeyboardDownDuringCall } from '../devices/useKeyboardDownDuringCall';
 import { useSoundDuringCall } from '../devices/useSoundDuringCall';
@@ -47,6 +48,7 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   const insets = useSafeAreaInsets();
   const names = useCallNames(call);
   const [isMinimized, setMinimized] = useState(false);
+  useEffect(() => calledAgain.subscribe(() => setMinimized(false)), []);
   const [clock] = useState(createCallClock);
 
   const isActive = phase === 'active';
