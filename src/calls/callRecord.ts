@@ -73,6 +73,10 @@ export const takeRights = (
   if (spotlightUserId !== undefined) call.spotlightUserId = spotlightUserId;
 };
 
+/** Sound and pictures go from device to device, and not over the media server. */
+export const isDirect = ({ mediaMode, p2pFellBack }: CallRecord) =>
+  mediaMode === 'p2p' && !p2pFellBack;
+
 /** The current call, if it is this one and not over. */
 export const ongoingCall = ({ calls: { current } }: RootState, callId: string) =>
   current?.callId === callId && current.phase !== 'ended' ? current : null;

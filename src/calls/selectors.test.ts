@@ -1,8 +1,8 @@
 import { usersActions } from '@/people/slice';
 import { createStore } from '@/store/store';
 
-import { newCall } from './callRecord';
-import { selectActiveCallBar, selectCallTransportOf, selectCallView } from './selectors';
+import { isDirect, newCall } from './callRecord';
+import { selectActiveCallBar, selectCallView } from './selectors';
 import { callsActions } from './slice';
 import type { ActiveChatCall } from './types';
 
@@ -47,7 +47,6 @@ test('each call starts with a view of its own', () => {
 
 test('a call goes between the devices until it falls back', () => {
   const record = newCall({ ...call, phase: 'active', seq: 1, mediaMode: 'p2p' });
-  expect(selectCallTransportOf(record)).toBe('p2p');
-  expect(selectCallTransportOf({ ...record, p2pFellBack: true })).toBe('sfu');
-  expect(selectCallTransportOf(null)).toBe('sfu');
+  expect(isDirect(record)).toBe(true);
+  expect(isDirect({ ...record, p2pFellBack: true })).toBe(false);
 });

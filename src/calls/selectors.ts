@@ -3,7 +3,7 @@ import { createAppSelector } from '@/store/createAppSelector';
 import type { RootState } from '@/store/types';
 
 import { DEFAULT_CALL_VIEW } from './slice';
-import type { CallMediaMode, CallPeer, CallRecord, CallView, OwnMedia } from './types';
+import type { CallPeer, CallView, OwnMedia } from './types';
 
 const UNTOUCHED_VIEW: CallView = { callId: '', ...DEFAULT_CALL_VIEW };
 
@@ -15,11 +15,6 @@ const SILENT: OwnMedia = { micOn: false, camOn: false };
 
 /** Whether the user wants to be heard and seen in the current call. */
 export const selectOwnMedia = ({ calls: { current } }: RootState) => current?.ownMedia ?? SILENT;
-
-export const selectCallTransportOf = (call: CallRecord | null): CallMediaMode =>
-  call?.mediaMode === 'p2p' && !call.p2pFellBack ? 'p2p' : 'sfu';
-
-export const selectCallTransport = ({ calls }: RootState) => selectCallTransportOf(calls.current);
 
 export const selectCallOnScreen = ({ calls: { current } }: RootState) =>
   current !== null && current.phase !== 'ended';

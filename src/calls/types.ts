@@ -40,12 +40,15 @@ export interface CallNotice {
   seq: number;
 }
 
+/** Towards the user, or away from them. */
+export type CameraFacing = 'user' | 'environment';
+
 /** What the user lets others hear and see. */
 export interface OwnMedia {
   micOn: boolean;
   camOn: boolean;
   /** Which way the camera looks: to the user, unless they have turned it round. */
-  facing?: 'user' | 'environment';
+  facing?: CameraFacing;
 }
 
 /** The one call that this device shows. */

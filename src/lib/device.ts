@@ -2,6 +2,8 @@ import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { randomUuid } from '@/platform/randomUuid';
 
+import { pause } from './pause';
+
 const DEVICE_UUID_KEY = 'device_uuid';
 const LONGEST_PAUSE_MS = 10_000;
 
@@ -36,7 +38,7 @@ const readStored = async () => {
       return await cacheStorage.get(DEVICE_UUID_KEY);
     } catch (error) {
       warnBg('deviceUuid.read', error);
-      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      await pause(pauseMs);
     }
   }
 };

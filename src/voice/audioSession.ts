@@ -1,3 +1,4 @@
+import { pause } from '@/lib/pause';
 import { warnBg } from '@/lib/warnBg';
 import { applyAudioMode, setAudioActive } from '@/platform/sound/audioMode';
 
@@ -27,8 +28,6 @@ let isInCall = false;
 /** In force; unknown while it changes. */
 let applied: keyof typeof MODES | null = null;
 let stepsLeft = 0;
-
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Whether it worked. */
 const attempt = async (tag: string, step: () => Promise<unknown>) => {
@@ -84,14 +83,14 @@ export const recoverAudioSession = () => {
   const own = ++generation;
   return queue(async () => {
     for (let waited = 0; waited < QUIET_MS; waited += SLICE_MS) {
-      await sleep(SLICE_MS);
+      await pause(SLICE_MS);
       if (own !== generation) return;
     }
     if (wanted === 'record') return;
     await attempt('audioSession.recover.deactivate', () => setAudioActive(false));
     await attempt('audioSession.recover.mode', () => apply('playback'));
     if (await attempt('audioSession.recover.activate', () => setAudioActive(true))) return;
-    await sleep(ACTIVATE_AGAIN_MS);
+    await pause(ACTIVATE_AGAIN_MS);
     await attempt('audioSession.recover.activate2', () => setAudioActive(true));
   });
 };

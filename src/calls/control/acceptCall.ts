@@ -7,10 +7,9 @@ import { ongoingCall } from '../callRecord';
 import { callsActions } from '../slice';
 import { answerOnce, unheardAnswers } from './answers';
 import { declineCall, hangupCall } from './leaving';
-import { takeMediaFrom } from './mediaReply';
 import { errorOf, toGrant, toRights, toRoute } from './reply';
 import { armRingExpiry, cancelRingExpiry } from './rings';
-import { syncCallState } from './stateSync';
+import { syncCallState, takeMediaFrom } from './stateSync';
 
 export interface Answered {
   /** Null when the call is on. */

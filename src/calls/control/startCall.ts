@@ -10,16 +10,14 @@ import { sayBye } from '../p2p/signals';
 import { callsActions } from '../slice';
 import type { CallMedia, CallRecord } from '../types';
 import { declineCall, forgetLeave, hangupCall } from './leaving';
-import { takeMediaFrom } from './mediaReply';
 import { errorOf, toGrant, toRights, toRoute } from './reply';
+import { takeMediaFrom } from './stateSync';
 
 type StartWith = CallRecord['startWith'];
 
 export interface Placed {
   /** Null when the call has begun. */
   error: string | null;
-  /** The call that keeps the other one busy. */
-  busyCallId?: string;
 }
 
 /** So long a repeated press means the same call, should the first answer have got lost. */
@@ -86,8 +84,7 @@ export const startCall =
     const { fields } = reply;
     const callId = asFilledText(fields.callId);
     const seq = asNumber(fields.seq);
-    if (error || !callId || seq === undefined)
-      return { error: error ?? 'UNAVAILABLE', busyCallId: callId };
+    if (error || !callId || seq === undefined) return { error: error ?? 'UNAVAILABLE' };
     if (!stillSame()) {
       void request('callHangup', { callId });
       return { error: 'ENDED' };

@@ -57,6 +57,15 @@ export const armTokenRefresh =
     dispatch(tokenRefresh.start(callId, delay, refreshGrant(callId)));
   };
 
+/** What follows from the reply that lets this device into a call. */
+export const takeMediaFrom =
+  (callId: string, reply: Readonly<Record<string, unknown>>): AppThunk =>
+  (dispatch) => {
+    dispatch(armTokenRefresh(callId, toGrant(reply)));
+    dispatch(armCallHeartbeat(callId));
+    if (reply.mediaError === true) dispatch(scheduleMediaRetry(callId, 0));
+  };
+
 const refreshGrant =
   (callId: string): AppThunk<Promise<void>> =>
   async (dispatch) => {

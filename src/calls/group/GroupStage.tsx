@@ -1,9 +1,11 @@
 import { useDeferredValue, useEffect, useState } from 'react';
-import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import type { Size } from '@/lib/geometry';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { LateSpinner } from '@/ui/controls/LateSpinner';
 import { useExpanded } from '@/ui/layout/breakpoint';
+import { useSize } from '@/ui/layout/useSize';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useLingering } from '@/ui/useLingering';
@@ -15,7 +17,7 @@ import { useChromePadding } from '../stage/useChromePadding';
 import type { CallView } from '../types';
 import { arrange, chooseMain } from './arrange';
 import { offscreenSpeaker, pageOf } from './paging';
-import { CallParticipantsPanel } from './ParticipantsPanel';
+import { CallParticipantsPanel, PANEL_MOVE_MS, sheetHeight } from './ParticipantsPanel';
 import { RailHead } from './RailHead';
 import { resolveMainParticipant } from './roster';
 import { StageFooter } from './StageFooter';
@@ -49,40 +51,45 @@ interface GroupStageProps extends StageActions {
   bottomStackHeight: number;
 }
 
-/** How long the panel takes to cover what lies under it, and which part of the stage that is. */
-const PANEL_MS = 200;
-const PANEL_SHARE = 0.72;
 /** A screen that is being turned is measured in several steps. */
 const SETTLE_MS = 300;
 
-/** The picture of a group call, wherever its participants come from. */
-export function GroupStage(props: GroupStageProps) {
-  const { cards, shares, view, fullscreenId, activeSpeakerId, spotlightUserId } = props;
-  const { pinnedParticipantId, participantPanelOpen, shareRailCollapsed } = view;
-  // The button that opens it answers first: a panel full of people takes a slow phone some time.
-  const isPanelOpen = useDeferredValue(participantPanelOpen);
-  const expanded = useExpanded();
-  const padding = useChromePadding(props.bottomStackHeight);
-  const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
-  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    if (layout.width !== width || layout.height !== height) setSize(layout);
-  };
-  const isMeasured = width > 0 && height > 0 && props.bottomStackHeight > 0;
-
+/** Whom the stage shows, who of them is large, and where each stands. */
+const useArrangement = (props: GroupStageProps, { width, height }: Size, expanded: boolean) => {
+  const { cards, shares, view, fullscreenId } = props;
   const shown = view.hiddenSelf ? cards.filter(({ isLocal }) => !isLocal) : cards;
   const ids = shown.map(({ id }) => id);
   const [previousMain, setPreviousMain] = useState<string | null>(null);
   const mainId = chooseMain({
     shown,
-    preferred: resolveMainParticipant(pinnedParticipantId, spotlightUserId),
-    speaking: activeSpeakerId,
+    preferred: resolveMainParticipant(view.pinnedParticipantId, props.spotlightUserId),
+    speaking: props.activeSpeakerId,
     previous: previousMain,
   });
   if (mainId !== previousMain) setPreviousMain(mainId);
-
   const isSharing = shares.length > 0;
   const arranged = arrange({ ids, mainId, fullscreenId, isSharing, view, width, height, expanded });
-  const { mode, places, paging, strip, screen } = arranged;
+  const { paging } = arranged;
+  const pageOfCard = (id: string) => (paging ? pageOf(ids, id, paging.pageSize) : null);
+  return { shown, pageOfCard, ...arranged };
+};
+
+/** The picture of a group call, wherever its participants come from. */
+export function GroupStage(props: GroupStageProps) {
+  const { cards, shares, view, fullscreenId, activeSpeakerId } = props;
+  const { pinnedParticipantId, participantPanelOpen, shareRailCollapsed } = view;
+  // The button that opens it answers first: a panel full of people takes a slow phone some time.
+  const isPanelOpen = useDeferredValue(participantPanelOpen);
+  const expanded = useExpanded();
+  const padding = useChromePadding(props.bottomStackHeight);
+  const [size, measure] = useSize();
+  const { width, height } = size;
+  const isMeasured = width > 0 && height > 0 && props.bottomStackHeight > 0;
+  const { shown, pageOfCard, mode, places, paging, strip, screen } = useArrangement(
+    props,
+    size,
+    expanded,
+  );
   const isCovered = useCovering(!expanded && isPanelOpen, height);
   const tiles = shown.flatMap((card) => {
     const place = places.get(card.id);
@@ -118,7 +125,6 @@ export function GroupStage(props: GroupStageProps) {
     onFullscreenGone: () => props.onFullscreen(null),
   });
 
-  const pageOfCard = (id: string) => (paging ? pageOf(ids, id, paging.pageSize) : null);
   const ownId = cards.find(({ isLocal }) => isLocal)?.id;
   const speakerId = paging && offscreenSpeaker(paging.ids, activeSpeakerId, ownId);
   const speakerPage = speakerId ? pageOfCard(speakerId) : null;
@@ -199,8 +205,8 @@ export function GroupStage(props: GroupStageProps) {
 
 /** What a panel over the lower part of the stage hides once it lies there. */
 const useCovering = (isOpen: boolean, stageHeight: number) => {
-  const isOpening = useLingering(!isOpen, PANEL_MS);
-  const edge = stageHeight - Math.round(stageHeight * PANEL_SHARE);
+  const isOpening = useLingering(!isOpen, PANEL_MOVE_MS);
+  const edge = stageHeight - sheetHeight(stageHeight);
   return (y: number) => !isOpening && y >= edge;
 };
 

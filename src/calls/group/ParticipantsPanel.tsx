@@ -14,9 +14,13 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 import { participantStatus, type ParticipantStatus } from './participantStatus';
 import { qualityIsDegraded } from '../room/quality';
 
-const MOVE_MS = 200;
-export const PANEL_WIDTH = 300;
+/** How long it takes to come and to go. */
+export const PANEL_MOVE_MS = 200;
+const PANEL_WIDTH = 300;
 const SHEET_SHARE = 0.72;
+
+/** On a phone it covers the lower part of the stage. */
+export const sheetHeight = (stageHeight: number) => Math.round(stageHeight * SHEET_SHARE);
 
 export interface ParticipantPanelRow extends ParticipantStatus {
   id: string;
@@ -45,12 +49,12 @@ interface CallParticipantsPanelProps extends RowActions {
 /** Everybody in a group call, with what can be done about them. */
 export function CallParticipantsPanel(props: CallParticipantsPanelProps) {
   const { open, rows, expanded, stageHeight, currentPage, onClose, ...actions } = props;
-  const isShown = useLingering(open, MOVE_MS);
+  const isShown = useLingering(open, PANEL_MOVE_MS);
   const progress = useSharedValue(0);
   useEffect(() => {
-    progress.set(withTiming(open ? 1 : 0, { duration: MOVE_MS }));
+    progress.set(withTiming(open ? 1 : 0, { duration: PANEL_MOVE_MS }));
   }, [open, progress]);
-  const height = Math.max(0, Math.round(stageHeight * SHEET_SHARE));
+  const height = sheetHeight(stageHeight);
   const sliding = useAnimatedStyle(() => {
     const rest = 1 - progress.get();
     return {

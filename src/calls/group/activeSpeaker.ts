@@ -2,16 +2,14 @@
  * Who speaks in a group call. The media server's own flags flicker with every breath, so speech has to last
  * a while before it counts, and the active speaker may pause for a moment. All times are in milliseconds.
  */
-export const ACTIVE_SPEAKER_CONFIG = {
-  /** Speech without a break that marks a participant as speaking … */
-  minRunMs: 500,
-  /** … and that lets one become the active speaker. */
-  activationMs: 800,
-  /** How long the active speaker may be silent. */
-  releaseMs: 1500,
-  /** Until then nobody takes over from an active speaker who only pauses. */
-  minSwitchIntervalMs: 2000,
-};
+/** Speech without a break marks a participant as speaking … */
+const SPEAKING_AFTER_MS = 500;
+/** … and later lets them become the active speaker. */
+const ACTIVE_AFTER_MS = 800;
+/** How long the active speaker may be silent. */
+const RELEASE_MS = 1500;
+/** Until then nobody takes over from an active speaker who only pauses. */
+const LEAST_TURN_MS = 2000;
 
 /** What the media server says of a participant at one moment. */
 export interface SpeakerSample {
@@ -70,38 +68,26 @@ export const reduceActiveSpeaker = (
   before: ActiveSpeakerState,
   samples: readonly SpeakerSample[],
   now: number,
-  config = ACTIVE_SPEAKER_CONFIG,
 ): ActiveSpeakerState => {
   const state = hear(before, samples, now);
   const active = samples.find(({ id }) => id === state.activeId);
   if (active) {
     if (active.id in state.runStartedAt) return state;
     const silentMs = now - (state.lastHeardAt[active.id] ?? -Infinity);
-    const onlyPauses = !active.muted && silentMs < config.releaseMs;
-    if (onlyPauses && now - state.switchedAt < config.minSwitchIntervalMs) return state;
+    const onlyPauses = !active.muted && silentMs < RELEASE_MS;
+    if (onlyPauses && now - state.switchedAt < LEAST_TURN_MS) return state;
   }
-  const neededMs = Math.max(config.minRunMs, config.activationMs);
   const next = pickBest(
     samples
       .map(({ id, level }) => ({ id, level, runMs: runMs(state, id, now) }))
-      .filter((candidate) => candidate.runMs >= neededMs),
+      .filter((candidate) => candidate.runMs >= ACTIVE_AFTER_MS),
   );
   if (next) return { ...state, activeId: next.id, switchedAt: now };
   return active ? state : { ...state, activeId: null };
 };
 
-export const isAudible = (
-  state: ActiveSpeakerState,
-  id: string,
-  now: number,
-  config = ACTIVE_SPEAKER_CONFIG,
-) => runMs(state, id, now) >= config.minRunMs;
-
-export const audibleIds = (
-  state: ActiveSpeakerState,
-  now: number,
-  config = ACTIVE_SPEAKER_CONFIG,
-) =>
+/** Everybody who speaks now, sorted. */
+export const audibleIds = (state: ActiveSpeakerState, now: number) =>
   Object.keys(state.runStartedAt)
-    .filter((id) => isAudible(state, id, now, config))
+    .filter((id) => runMs(state, id, now) >= SPEAKING_AFTER_MS)
     .sort();

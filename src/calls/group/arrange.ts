@@ -39,9 +39,11 @@ interface Arrangement {
 
 const NOBODY: Places = new Map();
 
+const layoutOf = (expanded: boolean) => (expanded ? CALL_LAYOUT_EXPANDED : CALL_LAYOUT_COMPACT);
+
 const arrangeGallery = (scene: Scene, isPaged: boolean): Omit<Arrangement, 'mode'> => {
   const { ids, view, width, expanded } = scene;
-  const config = expanded ? CALL_LAYOUT_EXPANDED : CALL_LAYOUT_COMPACT;
+  const config = layoutOf(expanded);
   const footer = isPaged ? PAGE_INDICATOR_HEIGHT + STRIP_GAP : 0;
   const size = { width, height: Math.max(0, scene.height - footer) };
   const { pageSize } = computeCallLayout({ ...size, count: ids.length }, config);
@@ -69,12 +71,10 @@ const coverAll = (places: Places, id: string, { width, height }: Scene): Places 
 export const arrange = (scene: Scene): Arrangement => {
   const { ids, fullscreenId, view, width, height, expanded } = scene;
   const { pinnedParticipantId: pinned, modePreference, screenShareAutoSwitch } = view;
-  const config = expanded ? CALL_LAYOUT_EXPANDED : CALL_LAYOUT_COMPACT;
-  const { paged } = computeCallLayout({ width, height, count: ids.length }, config);
+  const { paged } = computeCallLayout({ width, height, count: ids.length }, layoutOf(expanded));
   const mode = resolveCallMode({
     preference: modePreference,
     hasPin: pinned !== null && ids.includes(pinned),
-    fullscreen: false,
     screenShare: scene.isSharing,
     screenShareAutoSwitch,
     overflowing: paged,

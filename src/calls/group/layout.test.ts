@@ -1,11 +1,6 @@
 import { expect, it } from 'vitest';
 
-import {
-  CALL_LAYOUT_COMPACT,
-  CALL_LAYOUT_EXPANDED,
-  computeCallLayout,
-  resolveCallLayoutConfig,
-} from './layout';
+import { CALL_LAYOUT_COMPACT, CALL_LAYOUT_EXPANDED, computeCallLayout } from './layout';
 
 const phone = CALL_LAYOUT_COMPACT;
 const tablet = CALL_LAYOUT_EXPANDED;
@@ -23,7 +18,7 @@ it.each([
   ['three on a tablet', tablet, 1200, 800, 3, [1, 2], false, [1200, 596, 596], 396],
 ])('%s', (_, config, width, height, count, perRow, paged, widths, tileHeight) => {
   const layout = computeCallLayout({ width, height, count }, config);
-  expect(layout).toMatchObject({ perRow, paged, pageSize: widths.length, rows: perRow.length });
+  expect(layout).toMatchObject({ perRow, paged, pageSize: widths.length });
   expect(layout.tiles.map((tile) => tile.width)).toEqual(widths);
   for (const tile of layout.tiles) expect(tile.height).toBe(tileHeight);
 });
@@ -57,10 +52,10 @@ it('tiles never overlap and never leave the stage', () => {
         [984, 960],
       ]) {
         const { tiles } = computeCallLayout({ width, height, count }, config);
-        for (const tile of tiles) {
+        for (const [index, tile] of tiles.entries()) {
           expect(tile.x + tile.width).toBeLessThanOrEqual(width + 0.001);
           expect(tile.y + tile.height).toBeLessThanOrEqual(height + 0.001);
-          const next = tiles[tile.index + 1];
+          const next = tiles[index + 1];
           const isRightOf = next?.x >= tile.x + tile.width + config.gap - 0.001;
           const isBelow = next?.y >= tile.y + tile.height + config.gap - 0.001;
           expect(!next || isRightOf || isBelow).toBe(true);
@@ -68,9 +63,4 @@ it('tiles never overlap and never leave the stage', () => {
       }
     }
   }
-});
-
-it('a phone stays a phone on its side', () => {
-  expect(resolveCallLayoutConfig(1000, 500)).toBe(phone);
-  expect(resolveCallLayoutConfig(1000, 700)).toBe(tablet);
 });

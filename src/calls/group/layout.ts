@@ -1,5 +1,5 @@
 /** Where the tiles of one page of a group call stand. */
-import { resolveBreakpoint } from '@/ui/layout/breakpoint';
+import type { Point, Size } from '@/lib/geometry';
 
 export interface CallLayoutConfig {
   gap: number;
@@ -17,20 +17,11 @@ interface Box {
   count: number;
 }
 
-export interface CallTileRect {
-  index: number;
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-  row: number;
-  column: number;
-}
+type CallTileRect = Point & Size;
 
 export interface CallLayout {
   /** As many as a full page holds, in reading order. */
   tiles: CallTileRect[];
-  rows: number;
   /** Tiles in each row, from the top. */
   perRow: number[];
   pageSize: number;
@@ -38,7 +29,6 @@ export interface CallLayout {
 }
 
 interface LayoutCandidate {
-  rows: number;
   perRow: number[];
   tileHeight: number;
   widthPerRow: number[];
@@ -63,12 +53,7 @@ export const CALL_LAYOUT_EXPANDED: CallLayoutConfig = {
   compositions: 'desktop',
 };
 
-const EMPTY: CallLayout = { tiles: [], rows: 0, perRow: [], pageSize: 0, paged: false };
-
-export const resolveCallLayoutConfig = (windowWidth: number, shortestSide: number) =>
-  resolveBreakpoint(windowWidth, shortestSide) === 'expanded'
-    ? CALL_LAYOUT_EXPANDED
-    : CALL_LAYOUT_COMPACT;
+const EMPTY: CallLayout = { tiles: [], perRow: [], pageSize: 0, paged: false };
 
 /** The area of the largest picture of this aspect that fits. */
 const inscribedArea = (width: number, height: number, aspect: number) => {
@@ -90,7 +75,7 @@ const candidateFromPerRow = (
     (sum, tiles, row) => sum + tiles * inscribedArea(widthPerRow[row], tileHeight, aspect),
     0,
   );
-  return { rows, perRow, tileHeight, widthPerRow, score };
+  return { perRow, tileHeight, widthPerRow, score };
 };
 
 /** Small pages look best in arrangements that no score would find. */
@@ -126,7 +111,7 @@ const placeTiles = ({ perRow, tileHeight, widthPerRow }: LayoutCandidate, gap: n
     for (let column = 0; column < count; column++) {
       const x = column * (width + gap);
       const y = row * (tileHeight + gap);
-      tiles.push({ index: tiles.length, x, y, width, height: tileHeight, row, column });
+      tiles.push({ x, y, width, height: tileHeight });
     }
   });
   return tiles;
@@ -146,11 +131,10 @@ export const computeCallLayout = (given: Box, config: CallLayoutConfig): CallLay
   for (let pageSize = Math.min(count, config.maxTiles); pageSize > 0; pageSize--) {
     const best = bestCandidate(pageSize, box, config);
     if (best) {
-      const { rows, perRow } = best;
       const tiles = placeTiles(best, config.gap);
-      return { tiles, rows, perRow, pageSize, paged: count > pageSize };
+      return { tiles, perRow: best.perRow, pageSize, paged: count > pageSize };
     }
   }
-  const whole = { index: 0, x: 0, y: 0, width, height, row: 0, column: 0 };
-  return { tiles: [whole], rows: 1, perRow: [1], pageSize: 1, paged: count > 1 };
+  const whole = { x: 0, y: 0, width, height };
+  return { tiles: [whole], perRow: [1], pageSize: 1, paged: count > 1 };
 };

@@ -1,13 +1,9 @@
 /** Where each participant stands on the stage, whatever it shows: tiles move and are never made anew. */
-import type { Size } from '@/lib/geometry';
+import type { Point, Size } from '@/lib/geometry';
 
 import { computeCallLayout, type CallLayoutConfig } from './layout';
 
-export interface Place {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
+export interface Place extends Point, Size {
   /** In a gallery, in the strip, with which it moves, or alone. From one to another it doesn't glide. */
   kind: 'tile' | 'thumbnail' | 'large';
   /** Out of sight, it keeps the last frame of its picture and loads nothing. */
@@ -44,8 +40,7 @@ export const galleryPlaces = (
       ? fitting
       : computeCallLayout({ ...size, count: pageSize }, config).tiles;
     shown.forEach((id, i) => {
-      const { x, y, width, height } = tiles[i];
-      places.set(id, { kind: 'tile', x, y, width, height, isHidden: each !== page });
+      places.set(id, { kind: 'tile', ...tiles[i], isHidden: each !== page });
     });
   }
   return places;

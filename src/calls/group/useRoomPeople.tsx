@@ -14,6 +14,7 @@ import type { ParticipantCard, ScreenShare } from './types';
 import { useActiveSpeaker } from './useActiveSpeaker';
 import {
   getTrackFacing,
+  hasPicture,
   onCameraFacingChanged,
   roomClient,
   useIsConnected,
@@ -22,7 +23,6 @@ import {
   useTracks,
   type TrackRef,
 } from '../room/client';
-import { hasPicture } from '../room/hasPicture';
 import { toCallConnQuality } from '../room/quality';
 
 type RoomCard = Omit<ParticipantCard, 'pinned' | 'spotlighted'>;

@@ -17,7 +17,7 @@ import { CallSelfView } from './CallSelfView';
 import { joinPreviewedCall } from '../control/startCall';
 import { selectActiveCallBar } from '../selectors';
 import { callsActions } from '../slice';
-import { RoundToggle } from '../stage/controls';
+import { RoundToggle } from '../stage/controls/RoundToggle';
 import type { CallPeer, JoinPreview } from '../types';
 
 interface CallJoinPreviewProps {
@@ -41,7 +41,7 @@ const hintOf = ({ micOn, camOn }: JoinPreview) => {
 
 /** Before the user joins a call that goes on in a chat: who is there, and how they are going to appear. */
 export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewProps) {
-  const { chatId, chatType, micOn, camOn } = preview;
+  const { chatId, chatType, camOn } = preview;
   const styles = useThemedStyles(createStyles);
   const dispatch = useAppDispatch();
   const { top, bottom, left, right } = useSafeAreaInsets();
@@ -58,7 +58,6 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
   const people = call?.people ?? [];
 
   const close = () => dispatch(callsActions.joinPreviewClosed());
-  const toggle = (what: 'mic' | 'cam') => dispatch(callsActions.joinPreviewToggled({ what }));
   useCoversScreen(true, close);
   useEffect(dismissKeyboard, []);
   const isOver = call === null;
@@ -98,20 +97,7 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
         <Text variant="preview" color="onAccentMuted" style={styles.hint}>
           {hintOf(preview)}
         </Text>
-        <View style={styles.toggles}>
-          <RoundToggle
-            icon={micOn ? 'mic' : 'mic-off'}
-            label={micOn ? 'Микрофон включён' : 'Микрофон выключен'}
-            active={micOn}
-            onPress={() => toggle('mic')}
-          />
-          <RoundToggle
-            icon={camOn ? 'video' : 'video-off'}
-            label={camOn ? 'Камера включена' : 'Камера выключена'}
-            active={camOn}
-            onPress={() => toggle('cam')}
-          />
-        </View>
+        <Toggles preview={preview} />
         <View style={styles.buttons}>
           <Choice label="Отмена" onPress={close} />
           <Choice
@@ -121,6 +107,29 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
           />
         </View>
       </View>
+    </View>
+  );
+}
+
+/** How the user is going to appear. */
+function Toggles({ preview: { micOn, camOn } }: { preview: JoinPreview }) {
+  const styles = useThemedStyles(createStyles);
+  const dispatch = useAppDispatch();
+  const toggle = (what: 'mic' | 'cam') => dispatch(callsActions.joinPreviewToggled({ what }));
+  return (
+    <View style={styles.toggles}>
+      <RoundToggle
+        icon={micOn ? 'mic' : 'mic-off'}
+        label={micOn ? 'Микрофон включён' : 'Микрофон выключен'}
+        active={micOn}
+        onPress={() => toggle('mic')}
+      />
+      <RoundToggle
+        icon={camOn ? 'video' : 'video-off'}
+        label={camOn ? 'Камера включена' : 'Камера выключена'}
+        active={camOn}
+        onPress={() => toggle('cam')}
+      />
     </View>
   );
 }

@@ -1,6 +1,6 @@
 import { usePathname } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
-import { useEffect, useState } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -17,32 +17,50 @@ import { CallGround } from './CallGround';
 import { CallHeader } from './CallHeader';
 import { CallSelfView } from './CallSelfView';
 import { hasMedia } from './callTexts';
-import { LiveSurface, P2pSurface } from './mediaViews';
+import { lazySurface } from './lazySurface';
+import type { CallP2pMediaProps } from './mediaProps';
 import { MinimizedBar } from './MinimizedBar';
 import { PhaseButtons } from './PhaseButtons';
 import { useCallNames } from './useCallNames';
 import { useCameraForCall, type CameraHandoff } from './useCameraHandoff';
 import { useInAppRing } from './useInAppRing';
+import { isDirect } from '../callRecord';
 import { acceptCall } from '../control/acceptCall';
 import { hangupCall } from '../control/leaving';
 import { calledAgain } from '../control/startCall';
-import { useKeepAwakeDuringCall } from '../devices/useKeepAwakeDuringCall';
-import { useKeyboardDownDuringCall } from '../devices/useKeyboardDownDuringCall';
-import { useSoundDuringCall } from '../devices/useSoundDuringCall';
-import { ensureP2pSession, requireSfuTransport } from '../p2p/session';
-import { selectCallTransportOf } from '../selectors';
+import {
+  useKeepAwakeDuringCall,
+  useKeyboardDownDuringCall,
+  useSoundDuringCall,
+} from '../devices/duringCall';
+import { CallP2pMedia } from '../p2p/CallP2pMedia';
+import { ensureP2pSession } from '../p2p/session';
+import { CallLiveMedia } from '../room/CallLiveMedia';
+import { loadRoomClient } from '../room/client';
 import { callsActions } from '../slice';
 import { PictureShade } from '../stage/PictureShade';
 import type { CallRecord } from '../types';
+
+const LiveSurface = lazySurface('callOverlay.media-load', async () => {
+  await loadRoomClient();
+  return CallLiveMedia;
+});
 
 interface CurrentCallProps {
   call: CallRecord;
   camera: CameraHandoff;
 }
 
+/** How sound and pictures travel now; null while they don't yet, or no longer. */
+const wayOfMedia = (call: CallRecord, isCameraFree: boolean) => {
+  if (call.phase !== 'active') return null;
+  if (isDirect(call)) return 'direct';
+  return call.grant && isCameraFree ? 'room' : null;
+};
+
 /** One call, from its first ring until it is closed. Mounted anew for each. */
 export function CurrentCall({ call, camera }: CurrentCallProps) {
-  const { callId, phase, media, chatType, grant, startWith } = call;
+  const { callId, phase, media, chatType } = call;
   const dispatch = useAppDispatch();
   const path = usePathname();
   const insets = useSafeAreaInsets();
@@ -52,7 +70,6 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   const [clock] = useState(createCallClock);
 
   const isActive = phase === 'active';
-  const isP2p = selectCallTransportOf(call) === 'p2p';
   const ringsHere = useInAppRing(call);
   const isShown = phase !== 'incoming' || ringsHere;
   const isFull = isShown && !isMinimized;
@@ -63,58 +80,37 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   useSoundDuringCall(isEngaged);
   useCameraForCall((isActive || isAnswering) && call.ownMedia.camOn, isActive, camera);
   useKeepAwakeDuringCall(phase);
-  useKeyboardDownDuringCall(phase, isShown || call.systemRing, isMinimized);
+  useKeyboardDownDuringCall(phase, (isShown || call.systemRing) && !isMinimized);
   useCoversScreen(isFull);
   const justOpened = useJustOpened(phase);
 
   const isTalking = isActive && hasMedia(call);
   useEffect(() => (isTalking ? clock.run() : undefined), [isTalking, clock]);
 
-  const startsP2p = isActive && isP2p && camera.isFree;
+  const way = wayOfMedia(call, camera.isFree);
+  const startsLink = way === 'direct' && camera.isFree;
   useEffect(() => {
-    if (startsP2p) dispatch(ensureP2pSession(callId));
-  }, [startsP2p, callId, dispatch]);
+    if (startsLink) dispatch(ensureP2pSession(callId));
+  }, [startsLink, callId, dispatch]);
 
   // A countdown of the media views may hang on one of them.
   const steps = useStableFunctions({
-    minimize: () => setMinimized(true),
-    openChat() {
+    onMinimize: () => setMinimized(true),
+    onOpenChat() {
       setMinimized(true);
       openChatFromAbove(path, call);
     },
-    hangup: () => void dispatch(hangupCall(callId)),
+    onHangup: () => void dispatch(hangupCall(callId)),
   });
   const close = () => dispatch(callsActions.dismissEnded({ callId }));
 
   if (!isShown) return null;
 
   const showsSelf =
-    phase === 'outgoing' && media === 'video' && startWith?.camOn !== false && !isMinimized;
+    phase === 'outgoing' && media === 'video' && call.startWith?.camOn !== false && !isMinimized;
   const holdsCamera = showsSelf && !camera.isFree;
-
+  const hasPictures = way !== null && (media === 'video' || chatType === 'group');
   const bottomHostStyle = [styles.bottom, { bottom: insets.bottom + theme.space.xl }];
-  const buttons = (
-    <PhaseButtons
-      call={call}
-      isMinimized={isMinimized}
-      isAnswering={isAnswering}
-      onAnswer={() => void answer()}
-      style={bottomHostStyle}
-    />
-  );
-
-  const mediaProps = {
-    callId,
-    media,
-    minimized: isMinimized,
-    bottomHostStyle,
-    onMinimize: steps.minimize,
-    onOpenChat: steps.openChat,
-    onHangup: steps.hangup,
-    peerName: names.title,
-    peerAvatar: names.avatar,
-  };
-  const showsLive = isActive && !isP2p && grant !== null && camera.isFree;
 
   return (
     <View
@@ -126,39 +122,29 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
       {isFull && <CallGround avatar={names.avatar} />}
       {showsSelf && <CallSelfView active onHoldingChange={camera.onHoldingChange} />}
       {holdsCamera && <PictureShade at="bottom" height={insets.bottom + BUTTONS_HEIGHT} />}
-      {isActive && isP2p ? (
-        <P2pSurface
-          fallback={buttons}
-          props={mediaProps}
-          onLoadFailed={() => dispatch(requireSfuTransport(callId, 'surface-load-failed'))}
+      <Media
+        {...steps}
+        call={call}
+        way={way}
+        minimized={isMinimized}
+        bottomHostStyle={bottomHostStyle}
+        peerName={names.title}
+        peerAvatar={names.avatar}
+      >
+        <PhaseButtons
+          call={call}
+          isMinimized={isMinimized}
+          isAnswering={isAnswering}
+          onAnswer={() => void answer()}
+          style={bottomHostStyle}
         />
-      ) : showsLive ? (
-        <LiveSurface
-          fallback={buttons}
-          props={{
-            ...mediaProps,
-            url: grant.url,
-            token: grant.token,
-            isGroup: chatType === 'group',
-            onPeerLeft: steps.hangup,
-            systemUi: call.systemRing,
-            startWithMicMuted: !call.ownMedia.micOn,
-            startWithCameraOff: !call.ownMedia.camOn,
-          }}
-        />
-      ) : (
-        buttons
-      )}
+      </Media>
       {isFull ? (
         <CallHeader
           call={call}
           names={names}
           clock={clock}
-          isCompact={
-            holdsCamera ||
-            (isActive && isP2p && media === 'video') ||
-            (showsLive && (media === 'video' || chatType === 'group'))
-          }
+          isCompact={holdsCamera || hasPictures}
         />
       ) : (
         <MinimizedBar
@@ -166,12 +152,32 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
           title={names.title}
           clock={clock}
           onPress={phase === 'ended' ? close : () => setMinimized(false)}
-          onHangup={steps.hangup}
+          onHangup={steps.onHangup}
         />
       )}
     </View>
   );
 }
+
+interface MediaProps extends Omit<CallP2pMediaProps, 'callId' | 'media'> {
+  call: CallRecord;
+  way: ReturnType<typeof wayOfMedia>;
+  /** Shown until the call has controls of its media. */
+  children: ReactNode;
+}
+
+const Media = ({ call, way, children, ...frame }: MediaProps) => {
+  const { callId, media, chatType, systemRing } = call;
+  if (way === 'direct') return <CallP2pMedia callId={callId} media={media} {...frame} />;
+  if (way === null) return children;
+  const isGroup = chatType === 'group';
+  return (
+    <LiveSurface
+      fallback={children}
+      props={{ callId, media, isGroup, systemUi: systemRing, ...frame }}
+    />
+  );
+};
 
 /** Of the phase's buttons, with the room below them. */
 const BUTTONS_HEIGHT = 116;

@@ -7,9 +7,8 @@ import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { BAR_HEIGHT, BAR_TOP } from './barPlace';
 import type { CallClock } from './callClock';
-import { callBar } from './callCover';
+import { BAR_HEIGHT, BAR_TOP, callBar } from './callCover';
 import type { CallRecord } from '../types';
 
 interface MinimizedBarProps {

@@ -28,6 +28,10 @@ export const callCover = createPresence();
 /** Whether a minimised call lies at the top of the screen. */
 export const callBar = createPresence();
 
+/** Where it lies, from the system's own bar downwards. */
+export const BAR_TOP = 4;
+export const BAR_HEIGHT = 40;
+
 /**
  * While it covers the screen, nothing below gets a press of the back key. Before all other effects: what comes
  * with the call and wants the key is asked first.

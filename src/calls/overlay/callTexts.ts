@@ -1,12 +1,11 @@
 /** The words of the call screen. */
 import { formatLongClock } from '@/ui/format/time';
 
-import { selectCallTransportOf } from '../selectors';
+import { isDirect } from '../callRecord';
 import type { CallRecord } from '../types';
 
 /** The call's sound and picture have a way to travel. */
-export const hasMedia = (call: CallRecord) =>
-  call.grant !== null || selectCallTransportOf(call) === 'p2p';
+export const hasMedia = (call: CallRecord) => call.grant !== null || isDirect(call);
 
 export const callTimeText = (elapsedMs: number) => formatLongClock(elapsedMs / 1000);
 
@@ -26,7 +25,7 @@ const phaseText = (call: CallRecord) => {
 /** Which way sound and picture go. */
 const transportMark = (call: CallRecord) => {
   if (call.phase !== 'active') return '';
-  if (selectCallTransportOf(call) === 'p2p') return 'P2P';
+  if (isDirect(call)) return 'P2P';
   return call.p2pFellBack ? `SFU (fallback: ${call.p2pFallbackReason || '?'})` : 'SFU';
 };
 

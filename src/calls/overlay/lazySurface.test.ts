@@ -7,7 +7,7 @@ import { createStore } from '@/store/store';
 import { lazySurface } from './lazySurface';
 import { renderHook } from '../../../test/renderHook';
 
-test('a view that can’t be loaded is told of, asked for again, and then there for good', async () => {
+test('a view that can’t be loaded is asked for again, and then there for good', async () => {
   pauses.firstMs = 1;
   const Call = () => null;
   let hasLine = false;
@@ -16,13 +16,11 @@ test('a view that can’t be loaded is told of, asked for again, and then there 
     return Call;
   });
   const Surface = lazySurface('test', load);
-  const onLoadFailed = vi.fn();
-  const mount = () =>
-    renderHook(createStore(), Surface, { fallback: '…', props: {}, onLoadFailed });
+  const mount = () => renderHook(createStore(), Surface, { fallback: '…', props: {} });
 
   const { result, unmount } = await mount();
   expect(result.current).toBe('…');
-  expect(onLoadFailed).toHaveBeenCalled();
+  expect(load).toHaveBeenCalled();
   hasLine = true;
   const { length } = load.mock.calls;
   await act(() => vi.waitFor(() => expect(load.mock.calls.length).toBeGreaterThan(length)));

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState, type ComponentType, type ReactNode } from 'react';
+import { useEffect, useState, type ComponentType, type ReactNode } from 'react';
 
 import { captureError } from '@/lib/clientLog';
 import { keepTrying } from '@/lib/keepTrying';
@@ -8,8 +8,6 @@ interface LazySurfaceProps<Props> {
   /** Until the view is there. */
   fallback: ReactNode;
   props: Props;
-  /** For a call that can go on in another way. */
-  onLoadFailed?: () => void;
 }
 
 /**
@@ -22,9 +20,8 @@ export const lazySurface = <Props extends object>(
 ) => {
   let loaded: ComponentType<Props> | null = null;
 
-  return function LazySurface({ fallback, props, onLoadFailed }: LazySurfaceProps<Props>) {
+  return function LazySurface({ fallback, props }: LazySurfaceProps<Props>) {
     const [View, setView] = useState(() => loaded);
-    const tellFailed = useEffectEvent(() => onLoadFailed?.());
     const isThere = View !== null;
 
     useEffect(() => {
@@ -38,7 +35,6 @@ export const lazySurface = <Props extends object>(
         } catch (error) {
           captureError(error, area);
           warnBg(area, error);
-          if (!isGone) tellFailed();
           return false;
         }
       });

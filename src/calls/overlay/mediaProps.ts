@@ -3,7 +3,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 
 import type { CallMedia } from '../types';
 
-interface CallMediaProps {
+export interface CallP2pMediaProps {
   callId: string;
   media: CallMedia;
   /** The call is a small bar while the user works elsewhere in the app: sound goes on, nothing is drawn. */
@@ -18,17 +18,8 @@ interface CallMediaProps {
   peerAvatar: string | null;
 }
 
-export type CallP2pMediaProps = CallMediaProps;
-
-export interface CallLiveMediaProps extends CallMediaProps {
-  /** Of the media server, with the key to the call's room. */
-  url: string;
-  token: string;
+export interface CallLiveMediaProps extends CallP2pMediaProps {
   isGroup: boolean;
-  /** The same function for the whole call: a countdown may hang on it. */
-  onPeerLeft: () => void;
   /** The phone's own call screen shows the call. */
   systemUi: boolean;
-  startWithMicMuted: boolean;
-  startWithCameraOff: boolean;
 }

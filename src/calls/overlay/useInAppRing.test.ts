@@ -3,8 +3,7 @@ import { act } from 'react';
 
 import { createStore } from '@/store/store';
 
-import { RING_SURFACE_GRACE_MS } from './ringRule';
-import { useInAppRing } from './useInAppRing';
+import { RING_SURFACE_GRACE_MS, useInAppRing } from './useInAppRing';
 import { renderHook } from '../../../test/renderHook';
 import { newCall } from '../callRecord';
 

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 
-import { RING_SURFACE_GRACE_MS, showInAppRing } from './ringRule';
 import { isVoipRingReady } from '../system/systemCalls';
 import type { CallRecord } from '../types';
+
+/** So long the phone's own call screen has to take a ring before the app rings by itself. */
+export const RING_SURFACE_GRACE_MS = 3000;
 
 /** Whether an incoming call rings in the app, and not on the phone's own call screen alone. */
 export const useInAppRing = ({ phase, systemRing }: CallRecord) => {
@@ -17,6 +19,6 @@ export const useInAppRing = ({ phase, systemRing }: CallRecord) => {
     return () => clearTimeout(timer);
   }, [isRinging]);
 
-  const voipRingExpected = isVoipRingReady();
-  return isRinging && showInAppRing({ systemRing, sawSystemRing, voipRingExpected, graceElapsed });
+  const isAwaited = isVoipRingReady() && !sawSystemRing && !graceElapsed;
+  return isRinging && !systemRing && !isAwaited;
 };

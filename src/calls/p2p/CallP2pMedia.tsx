@@ -1,4 +1,4 @@
-import { memo, useEffect } from 'react';
+import { memo, useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { StreamView } from '@/platform/calls/webrtc';
@@ -7,18 +7,24 @@ import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
 
-import { p2pEnableVideo, p2pSetCameraEnabled, p2pSetMicEnabled, p2pSwitchCamera } from './session';
+import {
+  getP2pMediaSnapshot,
+  NO_MEDIA,
+  p2pEnableVideo,
+  p2pSetCameraEnabled,
+  p2pSetMicEnabled,
+  p2pSwitchCamera,
+  subscribeP2pMedia,
+} from './session';
 import { setCallMediaVideo } from '../control/moderation';
-import { useProximityScreenOff } from '../devices/useProximityScreenOff';
+import { useCallSound } from '../devices/useCallSound';
 import type { CallP2pMediaProps } from '../overlay/mediaProps';
-import { startAudioSessionSafe, stopAudioSessionSafe } from '../room/client';
 import { selectOwnMedia } from '../selectors';
-import { useP2pMedia } from './useP2pMedia';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
 import { CallOneToOneStage } from '../stage/CallOneToOneStage';
-import { CallControlsRow, controlInventory, usualControls } from '../stage/controls';
+import { CallControlsRow, menuEntry } from '../stage/controls/CallControlsRow';
+import { controlInventory, usualControls } from '../stage/controls/controls';
 import { videoLayerZOrder, type CallSlot } from '../stage/modes';
-import { useSpeakerRoute } from '../stage/useSpeakerRoute';
 
 /** A call whose sound and pictures go directly from device to device. The screen around it counts the seconds. */
 export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps) {
@@ -28,12 +34,7 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
   const { micOn, camOn } = useAppSelector(selectOwnMedia);
   // Others with rights may have turned it off; here no server does so for the link.
   useEffect(() => void dispatch(p2pSetMicEnabled(micOn)), [micOn, dispatch]);
-  const { speakerOn, toggleSpeaker } = useSpeakerRoute(media, connected);
-  useProximityScreenOff(speakerOn, media);
-  useEffect(() => {
-    startAudioSessionSafe();
-    return stopAudioSessionSafe;
-  }, []);
+  const { speakerOn, toggleSpeaker } = useCallSound(media, connected);
 
   // Whoever presses again while the camera starts gets the same one.
   const startCamera = async () => {
@@ -54,7 +55,6 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
     minimize: onMinimize,
     hangup: props.onHangup,
   });
-  const { minimize } = controls;
 
   const draw = (stream: MediaStream, slot: CallSlot, mirror = false) => (
     // The phone keeps the old direction and layer of a view that is there already.
@@ -89,10 +89,9 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
             isVideo: media === 'video',
             isGroup: false,
             expanded,
-            hasSpeakerToggle: true,
           })}
           spec={controls}
-          menuExtras={expanded ? [] : [{ ...minimize, text: minimize.label }]}
+          menuExtras={expanded ? [] : [menuEntry(controls.minimize)]}
         />
       )}
     >
@@ -100,6 +99,11 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
     </CallMediaFrame>
   );
 });
+
+const useP2pMedia = (callId: string) => {
+  const media = useSyncExternalStore(subscribeP2pMedia, getP2pMediaSnapshot);
+  return media.callId === callId ? media : NO_MEDIA;
+};
 
 /** Mostly it takes a moment, in which words would only flash. */
 const PATIENCE_MS = 400;

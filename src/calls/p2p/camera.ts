@@ -1,7 +1,7 @@
 import { warnBg } from '@/lib/warnBg';
 import { endStream } from '@/platform/calls/webrtc';
 
-export type CameraFacing = 'user' | 'environment';
+import type { CameraFacing } from '../types';
 
 interface Link {
   connection: RTCPeerConnection;

@@ -3,7 +3,7 @@ import { AppState } from 'react-native';
 
 import { endStream, playSound } from '@/platform/calls/webrtc';
 
-import { type CameraFacing, createCamera } from './camera';
+import { createCamera } from './camera';
 import {
   describeError,
   parseEnvelope,
@@ -14,20 +14,14 @@ import {
 import { createOrderedInbox } from './inbox';
 import { createNegotiation } from './negotiation';
 import { createOutbox } from './outbox';
+import type { CameraFacing } from '../types';
 
-export const P2P_CONNECT_TIMEOUT_MS = 8000;
-export const P2P_DISCONNECT_GRACE_MS = 10_000;
+const CONNECT_TIMEOUT_MS = 8000;
+const DISCONNECT_GRACE_MS = 10_000;
 
 /** Why a call goes over to the media server. */
 export type P2pFallbackReason =
-  | 'error'
-  | 'stalled'
-  | 'timeout'
-  | 'ice-failed'
-  | 'disconnected'
-  | 'media-denied'
-  | 'peer-bye'
-  | 'surface-load-failed';
+  'error' | 'stalled' | 'timeout' | 'ice-failed' | 'disconnected' | 'media-denied' | 'peer-bye';
 
 interface P2pSetup {
   /** Whoever placed the call offers. */
@@ -88,7 +82,7 @@ export const createP2pSession = ({ role, micOn, camOn, ...setup }: P2pSetup) => 
     microphone = stream;
     setMicEnabled(micOn);
     connection.addTrack(stream.getAudioTracks()[0], group);
-    connectTimer = setTimeout(() => fail('timeout'), P2P_CONNECT_TIMEOUT_MS);
+    connectTimer = setTimeout(() => fail('timeout'), CONNECT_TIMEOUT_MS);
   };
 
   const setMicEnabled = (on: boolean) => {
@@ -123,7 +117,7 @@ export const createP2pSession = ({ role, micOn, camOn, ...setup }: P2pSetup) => 
       setup.onConnected(true);
     }
     if (connectionState === 'disconnected') {
-      graceTimer ??= setTimeout(() => fail('disconnected'), P2P_DISCONNECT_GRACE_MS);
+      graceTimer ??= setTimeout(() => fail('disconnected'), DISCONNECT_GRACE_MS);
       setup.onConnected(false);
     }
   });

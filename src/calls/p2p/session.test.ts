@@ -12,7 +12,6 @@ import {
   p2pSetCameraEnabled,
   p2pSetMicEnabled,
   p2pSwitchCamera,
-  requireSfuTransport,
 } from './session';
 import { ingestP2pSignal, resetP2pOnLogout, stopP2pSession } from './signals';
 import { fakeWebRtc } from '../../../test/fakeWebRtc';
@@ -87,7 +86,7 @@ describe('however a call ends, nothing stays open', () => {
   const ends: Record<string, () => unknown> = {
     'a hang-up': () => stopP2pSession('a'),
     'a logout': resetP2pOnLogout,
-    'a fallback': () => dispatch(requireSfuTransport('a', 'surface-load-failed')),
+    'a fallback': () => rtc.connection().becomes('failed'),
     'a "bye"': () => hear({ kind: 'bye' }),
     'a device that takes too long': () => seconds(25),
   };

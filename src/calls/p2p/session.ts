@@ -7,15 +7,13 @@ import { createListeners } from '@/lib/listeners';
 import { request } from '@/lib/request';
 import type { AppThunk, RootState } from '@/store/types';
 
-import type { CameraFacing } from './camera';
 import { describeError, type P2pSignalEnvelope } from './envelope';
 import { createP2pSession, type P2pFallbackReason, type P2pSession } from './peer';
 import { hasLink, openLink, sayBye, stopP2pSession } from './signals';
-import { ongoingCall } from '../callRecord';
+import { isDirect, ongoingCall } from '../callRecord';
 import { errorOf } from '../control/reply';
-import { selectCallTransportOf } from '../selectors';
 import { callsActions } from '../slice';
-import type { CallRecord, OwnMedia } from '../types';
+import type { CallRecord, CameraFacing, OwnMedia } from '../types';
 
 export interface P2pMediaSnapshot {
   callId: string | null;
@@ -57,7 +55,7 @@ const linkOf = (callId: string) => (link?.callId === callId ? link.session : nul
 
 /** The current call, while it goes directly from device to device. */
 const directCall = ({ calls: { current } }: RootState, callId: string) =>
-  current?.callId === callId && selectCallTransportOf(current) === 'p2p' ? current : null;
+  current?.callId === callId && isDirect(current) ? current : null;
 
 /** Starts the link of the current call when it is due; harmless when repeated. */
 export const ensureP2pSession =
@@ -155,15 +153,6 @@ const fellBack =
     if (!directCall(getState(), callId)) return;
     captureCallDiag('warn', `p2pFallback:${callId}:${reason}`, { callId, reason, detail });
     dispatch(callsActions.p2pFellBack({ callId, reason }));
-  };
-
-/** Gives the direct way up for the media server. */
-export const requireSfuTransport =
-  (callId: string, reason: P2pFallbackReason): AppThunk =>
-  (dispatch, getState) => {
-    if (!directCall(getState(), callId)) return;
-    giveUpLink(callId, reason);
-    dispatch(fellBack(callId, reason));
   };
 
 /** The call's record keeps it: a link that starts later goes by it, and so does the media server's part. */

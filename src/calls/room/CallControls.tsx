@@ -1,21 +1,22 @@
 import { warnBg } from '@/lib/warnBg';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { ongoingCall } from '../callRecord';
+import type { Speaker } from '../devices/useCallSound';
 import { selectCallView, selectOwnMedia } from '../selectors';
 import { shareScreen } from '../share/shareScreen';
 import { callsActions } from '../slice';
+import { CallControlsRow, menuEntry } from '../stage/controls/CallControlsRow';
 import {
-  CallControlsRow,
   controlInventory,
   usualControls,
   type ControlId,
   type ControlSpec,
-} from '../stage/controls';
+} from '../stage/controls/controls';
 import { availableModes, CALL_MODE_LABEL } from '../stage/modes';
-import type { Speaker } from '../stage/useSpeakerRoute';
 import type { CallMedia, CallModePreference } from '../types';
 import { roomClient, switchCamera, useLocalParticipant } from './client';
 
@@ -90,10 +91,7 @@ export function CallControls({
     },
   };
 
-  const extras: ActionSheetButton[] = [];
-  if (!expanded) {
-    extras.push({ text: 'Свернуть звонок', icon: 'minimize-2', onPress: onMinimize });
-  }
+  const extras = expanded ? [] : [menuEntry(spec.minimize)];
   if (isGroup) {
     extras.push({
       text: screenShareAutoSwitch
@@ -113,7 +111,6 @@ export function CallControls({
         isVideo: media === 'video',
         isGroup,
         expanded,
-        hasSpeakerToggle: true,
         canShareScreen: isGroup && roomClient().canPublishScreen,
       })}
       spec={spec}
@@ -135,11 +132,11 @@ const useModeMenu = (callId: string) => {
     onPress: () => dispatch(callsActions.setViewMode({ callId, mode })),
   });
   return () => {
-    const modes = availableModes({ hasPin: pinnedParticipantId !== null, screenShare: false });
+    const modes = availableModes(pinnedParticipantId !== null);
     showSheet('Режим показа', 'Автоматически — раскладка подстраивается под число участников', [
       ...modes.map((mode) => choice(CALL_MODE_LABEL[mode], mode)),
       choice('Автоматически', null),
-      { text: 'Отмена', style: 'cancel' },
+      CANCEL,
     ]);
   };
 };

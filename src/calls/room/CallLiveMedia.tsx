@@ -4,33 +4,27 @@ import { useAppStore } from '@/store/hooks';
 
 import { CallControls } from './CallControls';
 import { CallNotice } from './CallNotice';
-import { callRoomOptions, roomClient, startAudioSessionSafe, stopAudioSessionSafe } from './client';
+import { callRoomOptions, roomClient } from './client';
 import { RoomMedia } from './RoomMedia';
 import { stayInRoom } from './stayInRoom';
 import { watchPeer } from './watchPeer';
-import { useProximityScreenOff } from '../devices/useProximityScreenOff';
+import { useCallSound, type Speaker } from '../devices/useCallSound';
 import type { CallLiveMediaProps } from '../overlay/mediaProps';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
-import { useSpeakerRoute, type Speaker } from '../stage/useSpeakerRoute';
 
 /**
  * A call through the media server, for as long as it lasts: minimised, it is still heard. The room is joined with
  * the call's own grant, so that a newer one leaves the running connection alone.
  */
 export function CallLiveMedia(props: CallLiveMediaProps) {
-  const { callId, media, isGroup, minimized, systemUi, onPeerLeft } = props;
+  const { callId, media, isGroup, minimized, systemUi, onHangup } = props;
   const { Room, RoomAudioRenderer, RoomContext } = roomClient();
   const [room] = useState(() => new Room(callRoomOptions));
   const store = useAppStore();
-  const speaker = useSpeakerRoute(media);
-  useProximityScreenOff(speaker.speakerOn, media);
+  const speaker = useCallSound(media);
 
-  useEffect(() => {
-    startAudioSessionSafe();
-    return stopAudioSessionSafe;
-  }, []);
   useEffect(() => stayInRoom(room, store, callId), [room, store, callId]);
-  useEffect(() => (isGroup ? undefined : watchPeer(room, onPeerLeft)), [room, isGroup, onPeerLeft]);
+  useEffect(() => (isGroup ? undefined : watchPeer(room, onHangup)), [room, isGroup, onHangup]);
 
   const shown = isGroup || media === 'video' ? 'pictures' : 'portrait';
 

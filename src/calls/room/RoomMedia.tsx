@@ -7,12 +7,12 @@ import { videoLayerZOrder, type CallSlot } from '../stage/modes';
 import type { CallMedia } from '../types';
 import {
   getTrackFacing,
+  hasPicture,
   onCameraFacingChanged,
   roomClient,
   useTracks,
   type TrackRef,
 } from './client';
-import { hasPicture } from './hasPicture';
 
 interface RoomMediaProps {
   callId: string;

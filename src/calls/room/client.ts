@@ -4,17 +4,10 @@
  * `loadRoomClient` first, then the rest.
  */
 import type { TrackReferenceOrPlaceholder } from '@livekit/components-react';
-import type { Track } from 'livekit-client';
+import type { Room, Track } from 'livekit-client';
 
 import type * as Client from '@/platform/calls/roomClient';
 
-export {
-  getAudioOutputs,
-  hasExternalAudioRoute,
-  setAudioRoute,
-  startAudioSessionSafe,
-  stopAudioSessionSafe,
-} from './audioRoute';
 export { getTrackFacing, onCameraFacingChanged, switchCamera } from './facing';
 
 /** Somebody's camera or screen; without a publication while there is nothing to see. */
@@ -22,6 +15,9 @@ export type TrackRef = TrackReferenceOrPlaceholder;
 
 /** Everybody gets the size that the others show, and sends none that nobody looks at. */
 export const callRoomOptions = { adaptiveStream: true, dynacast: true };
+
+export const hasPicture = ({ publication }: TrackRef) =>
+  publication?.kind === 'video' && !publication.isMuted;
 
 let client: typeof Client | undefined;
 
@@ -34,6 +30,16 @@ export const loadRoomClient = async () => {
 export const roomClient = () => {
   if (!client) throw new Error('The client of the media server has not been loaded');
   return client;
+};
+
+type RoomListener = Readonly<Parameters<Room['on']>>;
+
+/** Tells what happens to the room. Returns how to stop. */
+export const listenToRoom = (room: Room, ...listeners: RoomListener[]) => {
+  for (const [event, listener] of listeners) room.on(event, listener);
+  return () => {
+    for (const [event, listener] of listeners) room.off(event, listener);
+  };
 };
 
 /** The live tracks of these sources, of everybody in the room. */

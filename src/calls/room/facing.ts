@@ -4,7 +4,7 @@ import type { LocalParticipant, LocalVideoTrack, Track, VideoCaptureOptions } fr
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
 
-export type CameraFacing = 'user' | 'environment';
+import type { CameraFacing } from '../types';
 
 const facings = new WeakMap<object, CameraFacing>();
 const { subscribe, tell } = createListeners();

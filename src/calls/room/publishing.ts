@@ -8,6 +8,7 @@ import type {
 } from 'livekit-client';
 import { AppState } from 'react-native';
 
+import { pause } from '@/lib/pause';
 import { warnBg } from '@/lib/warnBg';
 
 import { captureFacing, noteTrackFacing } from './facing';
@@ -168,5 +169,3 @@ export const createPublisher = (room: Room, { wants, onSwitchedOff, onCameraSent
     },
   };
 };
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

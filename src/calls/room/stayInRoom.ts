@@ -5,7 +5,7 @@ import { warnBg } from '@/lib/warnBg';
 import type { AppStore } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
-import { getTrackFacing, onCameraFacingChanged, roomClient } from './client';
+import { getTrackFacing, listenToRoom, onCameraFacingChanged, roomClient } from './client';
 import { createPublisher } from './publishing';
 import { removedFromCall } from '../control/leaving';
 import { setCallMediaVideo } from '../control/moderation';
@@ -85,13 +85,15 @@ export const stayInRoom = (
   const subscribed = ({ source }: RemoteTrack) => {
     if (source === 'camera') dispatch(callsActions.becameVideo({ callId }));
   };
-  room
-    .on(RoomEvent.SignalConnected, publisher.joined)
-    .on(RoomEvent.Reconnected, publisher.rejoined)
-    .on(RoomEvent.LocalTrackPublished, publisher.published)
-    .on(RoomEvent.Disconnected, lost)
-    .on(RoomEvent.TrackMuted, muted)
-    .on(RoomEvent.TrackSubscribed, subscribed);
+  const stopListening = listenToRoom(
+    room,
+    [RoomEvent.SignalConnected, publisher.joined],
+    [RoomEvent.Reconnected, publisher.rejoined],
+    [RoomEvent.LocalTrackPublished, publisher.published],
+    [RoomEvent.Disconnected, lost],
+    [RoomEvent.TrackMuted, muted],
+    [RoomEvent.TrackSubscribed, subscribed],
+  );
 
   let chosen = call()?.ownMedia;
   const unsubscribe = subscribe(() => {
@@ -116,13 +118,7 @@ export const stayInRoom = (
     unsubscribe();
     stopFacing();
     foreground.remove();
-    room
-      .off(RoomEvent.SignalConnected, publisher.joined)
-      .off(RoomEvent.Reconnected, publisher.rejoined)
-      .off(RoomEvent.LocalTrackPublished, publisher.published)
-      .off(RoomEvent.Disconnected, lost)
-      .off(RoomEvent.TrackMuted, muted)
-      .off(RoomEvent.TrackSubscribed, subscribed);
+    stopListening();
     publisher.end();
     stopWaiting();
     void room.disconnect();

@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { captureCallDiag } from '@/lib/clientLog';
 
 import type { CallMedia } from '../types';
-import { roomClient, useRoom } from './client';
+import { listenToRoom, roomClient, useRoom } from './client';
 import { qualityIsDegraded, toCallConnQuality, type CallConnQuality } from './quality';
 import {
   buildStatsLine,
@@ -38,10 +38,11 @@ const watchQuality = (
   };
   // What was said of the last connection doesn't hold for this one.
   const joined = () => onOwnQuality('unknown');
-  room.on(RoomEvent.ConnectionQualityChanged, changed).on(RoomEvent.Connected, joined);
-  return () => {
-    room.off(RoomEvent.ConnectionQualityChanged, changed).off(RoomEvent.Connected, joined);
-  };
+  return listenToRoom(
+    room,
+    [RoomEvent.ConnectionQualityChanged, changed],
+    [RoomEvent.Connected, joined],
+  );
 };
 
 /** A few lines for the client log at the start of each call. */

@@ -5,7 +5,7 @@ import { captureCallDiag } from '@/lib/clientLog';
 import { warnBg } from '@/lib/warnBg';
 
 import type { CallMedia } from '../types';
-import { roomClient, useRoom } from './client';
+import { listenToRoom, roomClient, useRoom } from './client';
 import {
   dueForRepair,
   INITIAL_PUBLISH_WATCH,
@@ -71,18 +71,18 @@ const watchPublishing = (room: Room, callId: string, media: CallMedia, onNotice:
     state = INITIAL_PUBLISH_WATCH;
     tell();
   };
-  const events = [
+  const stopListening = listenToRoom(
+    room,
     [RoomEvent.Reconnecting, lost],
     [RoomEvent.Disconnected, lost],
     [RoomEvent.Reconnected, back],
     [RoomEvent.Connected, back],
-  ] as const;
-  events.forEach(([event, listener]) => room.on(event, listener));
+  );
   const timer = setInterval(() => void sample(), PUBLISH_SAMPLE_MS);
   return () => {
     isOver = true;
     clearInterval(timer);
-    events.forEach(([event, listener]) => room.off(event, listener));
+    stopListening();
   };
 };
 

@@ -4,7 +4,8 @@ import { createListeners } from '@/lib/listeners';
 
 import { watchPeer } from './watchPeer';
 
-vi.mock('./client', () => ({
+vi.mock('./client', async (original) => ({
+  ...(await original<object>()),
   roomClient: () => ({ RoomEvent: new Proxy({}, { get: (_, name) => name }) }),
 }));
 

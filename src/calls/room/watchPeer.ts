@@ -1,6 +1,6 @@
 import type { Room } from 'livekit-client';
 
-import { roomClient } from './client';
+import { listenToRoom, roomClient } from './client';
 
 /** Whoever drops out for a moment finds the call again. */
 const GRACE_MS = 4000;
@@ -28,7 +28,8 @@ export const watchPeer = (room: Room, onGone: () => void) => {
   const onChange = () => look(GRACE_MS);
   const onReturn = () => look(RETURN_MS);
 
-  const events = [
+  const stopListening = listenToRoom(
+    room,
     [RoomEvent.ParticipantConnected, onChange],
     [RoomEvent.ParticipantDisconnected, onChange],
     [RoomEvent.Connected, onReturn],
@@ -37,11 +38,10 @@ export const watchPeer = (room: Room, onGone: () => void) => {
     [RoomEvent.SignalReconnecting, stop],
     [RoomEvent.Reconnecting, stop],
     [RoomEvent.Disconnected, stop],
-  ] as const;
-  events.forEach(([event, listener]) => room.on(event, listener));
+  );
   onChange();
   return () => {
     stop();
-    events.forEach(([event, listener]) => room.off(event, listener));
+    stopListening();
   };
 };

@@ -1,9 +1,8 @@
-import { useEffect, useState, type ReactNode } from 'react';
+import { useEffect, type ReactNode } from 'react';
 import {
   StyleSheet,
   useWindowDimensions,
   View,
-  type LayoutChangeEvent,
   type StyleProp,
   type ViewStyle,
 } from 'react-native';
@@ -17,9 +16,14 @@ import Animated, {
 import { Pressable } from '@/platform/Pressable';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { useJustOpened } from '@/ui/layout/JustOpened';
+import { useSize } from '@/ui/layout/useSize';
 import { useDropQuestion } from '@/ui/sheet';
 
-import { CONTROLS_FADE_MS, CONTROLS_HIDE_SHIFT_PX, useControlsAutohide } from './controls';
+import {
+  CONTROLS_FADE_MS,
+  CONTROLS_HIDE_SHIFT_PX,
+  useControlsAutohide,
+} from './controls/useControlsAutohide';
 
 interface ControlsArea {
   /** A wide screen: the controls never hide, and minimising is one of them. */
@@ -52,11 +56,7 @@ export function CallMediaFrame({
   const window = useWindowDimensions();
   const { hidden, reveal } = useControlsAutohide({ enabled: !expanded, callId });
   const justShown = useJustOpened(hidden);
-  const [controls, setControls] = useState({ width: 0, height: 0 });
-  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    const { width, height } = layout;
-    if (width !== controls.width || height !== controls.height) setControls({ width, height });
-  };
+  const [controls, measure] = useSize();
   /** Hears of every touch and takes none. */
   const noteTouch = () => {
     reveal();

@@ -1,11 +1,12 @@
 import { useState, type ReactNode } from 'react';
-import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 
+import { useSize } from '@/ui/layout/useSize';
 import { theme } from '@/ui/theme';
 
 import { CallParticipantTile } from './CallParticipantTile';
-import { CONTROLS_FADE_MS } from './controls';
+import { CONTROLS_FADE_MS } from './controls/useControlsAutohide';
 import { FloatingSelfView } from './FloatingSelfView';
 import type { CallSlot } from './modes';
 import { PictureShade } from './PictureShade';
@@ -35,10 +36,7 @@ export function CallOneToOneStage({
   renderLocal,
   renderRemote,
 }: CallOneToOneStageProps) {
-  const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
-  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    if (layout.width !== width || layout.height !== height) setSize(layout);
-  };
+  const [{ width, height }, measure] = useSize();
   const { paddingTop, paddingBottom } = useChromePadding(bottomStackHeight);
 
   const areaHeight = height - paddingTop - paddingBottom - NAME_HEIGHT;

@@ -8,6 +8,7 @@ import { theme } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
 
 import {
+  resolveTileSize,
   TILE_CAPTION,
   tileAvatarSize,
   tileLabel,
@@ -15,7 +16,6 @@ import {
   type TileState,
 } from './tileLook';
 import { BottomMarks, TopBadges } from './TileMarks';
-import { resolveTileSize } from './tileSize';
 import { createTouchSorter, type Touches } from './touches';
 
 export type { TileState };

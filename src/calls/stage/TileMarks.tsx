@@ -6,8 +6,7 @@ import { Icon, Ionicon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import type { ParticipantMarks } from './tileLook';
-import type { TileSize } from './tileSize';
+import type { ParticipantMarks, TileSize } from './tileLook';
 import { qualityIsDegraded, qualityLabel } from '../room/quality';
 
 type MarksProps = ParticipantMarks & {

@@ -1,4 +1,4 @@
-import type { ThemeTokens } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 
 import type { CallModePreference } from '../types';
 
@@ -21,8 +21,6 @@ interface Situation {
   preference: CallModePreference | null;
   /** Somebody is pinned and still shown. */
   hasPin: boolean;
-  /** Somebody was opened full screen and is still shown. */
-  fullscreen: boolean;
   screenShare: boolean;
   screenShareAutoSwitch: boolean;
   /** Not everybody fits on one page of the gallery. */
@@ -32,12 +30,10 @@ interface Situation {
 export const resolveCallMode = ({
   preference,
   hasPin,
-  fullscreen,
   screenShare,
   screenShareAutoSwitch,
   overflowing,
-}: Situation): CallMode => {
-  if (fullscreen) return 'fullscreen';
+}: Situation): CallModePreference => {
   if (screenShare && (screenShareAutoSwitch || preference === 'screen_share')) {
     return 'screen_share';
   }
@@ -46,59 +42,25 @@ export const resolveCallMode = ({
   return overflowing ? 'speaker' : 'gallery';
 };
 
-export const availableModes = ({
-  hasPin,
-  screenShare,
-}: Pick<Situation, 'hasPin' | 'screenShare'>) => {
-  const modes: CallModePreference[] = ['gallery', 'speaker'];
-  if (hasPin) modes.push('pinned');
-  if (screenShare) modes.push('screen_share');
-  return modes;
-};
+/** What the user can choose. A shared screen comes by itself. */
+export const availableModes = (hasPin: boolean): CallModePreference[] => [
+  'gallery',
+  'speaker',
+  ...(hasPin ? (['pinned'] as const) : []),
+];
 
 /** Of the bar with the name and the state of the call, while text has its usual size. */
 export const TOP_BAR_HEIGHT = 40;
 
-interface Chrome {
-  safeTop?: number;
-  safeBottom?: number;
-  topBarHeight?: number;
-  controlsHeight?: number;
-  /** Of the top bar and the controls from the safe area. */
-  offset?: number;
-  /** Between the stage and the controls. */
-  gap?: number;
-}
-
-/** A measure that hasn't been taken yet counts as nothing. */
-const sum = (...parts: (number | undefined)[]) =>
-  parts.reduce<number>(
-    (total, part = 0) => (part > 0 && Number.isFinite(part) ? total + part : total),
-    0,
-  );
-
-/** How far a stage keeps clear of what lies above and below it. */
-export const stageChromePadding = (chrome: Chrome) => ({
-  top: sum(chrome.safeTop, chrome.offset, chrome.topBarHeight),
-  bottom: sum(chrome.safeBottom, chrome.offset, chrome.controlsHeight, chrome.gap),
-});
-
+/** How far a stage keeps clear of the name above it and the controls below, which are 0 high until measured. */
 export const chromePadding = (
   insets: { top: number; bottom: number },
-  { space }: Pick<ThemeTokens, 'space'>,
   controlsHeight: number,
   topBarHeight = TOP_BAR_HEIGHT,
-) => {
-  const { top, bottom } = stageChromePadding({
-    safeTop: insets.top,
-    safeBottom: insets.bottom,
-    topBarHeight,
-    controlsHeight,
-    offset: space.xl,
-    gap: space.md,
-  });
-  return { paddingTop: top, paddingBottom: bottom };
-};
+) => ({
+  paddingTop: insets.top + theme.space.xl + topBarHeight,
+  paddingBottom: insets.bottom + theme.space.xl + controlsHeight + theme.space.md,
+});
 
 /** The phone draws pictures outside the order of the other views: the small window's goes on top. */
 export const videoLayerZOrder = (slot: CallSlot) => (slot === 'window' ? 1 : 0);

@@ -1,5 +1,4 @@
-import { tileAvatarSize, tileLabel, type ParticipantMarks } from './tileLook';
-import { resolveTileSize } from './tileSize';
+import { resolveTileSize, tileAvatarSize, tileLabel, type ParticipantMarks } from './tileLook';
 import { createTouchSorter } from './touches';
 
 test.each([

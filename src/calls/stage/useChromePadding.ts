@@ -2,7 +2,6 @@ import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useMaxFontMultiplier, useTextScaleFactor } from '@/ui/text';
-import { theme } from '@/ui/theme';
 
 import { chromePadding, TOP_BAR_HEIGHT } from './modes';
 
@@ -15,4 +14,4 @@ export const useTopBarHeight = () => {
 
 /** What keeps a stage clear of the call's name above it and of the controls below. */
 export const useChromePadding = (controlsHeight: number) =>
-  chromePadding(useSafeAreaInsets(), theme, controlsHeight, useTopBarHeight());
+  chromePadding(useSafeAreaInsets(), controlsHeight, useTopBarHeight());

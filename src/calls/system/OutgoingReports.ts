@@ -4,6 +4,7 @@ import { getUsers } from '@/people/requests';
 import type { CallScreen } from '@/platform/calls/callScreen.types';
 import type { AppStore } from '@/store/types';
 
+import { ongoingCall } from '../callRecord';
 import type { CallRecord } from '../types';
 import type { Links } from './links';
 import { outgoingCallDisplay, systemEndReasonFor } from './rules';
@@ -56,19 +57,14 @@ export class OutgoingReports {
       warnBg('systemCall.startOutgoing', error);
       if (!isFull || Date.now() >= deadline) return;
       if (this.removals === removals) await this.nextRemoval(deadline - Date.now());
-      const current = this.ongoing(callId);
+      const current = ongoingCall(this.store.getState(), callId);
       if (current && !this.links.systemCallOf(callId)) await this.report(current, deadline);
     }
   }
 
-  private ongoing(callId: string) {
-    const { current } = this.store.getState().calls;
-    return current?.callId === callId && current.phase !== 'ended' ? current : null;
-  }
-
   private take(id: string, callId: string) {
     const { current } = this.store.getState().calls;
-    const call = this.ongoing(callId);
+    const call = ongoingCall(this.store.getState(), callId);
     if (!call) {
       const reason = systemEndReasonFor(current, callId, { outgoing: true });
       this.links.finish(id);

@@ -1,4 +1,5 @@
 import { captureCallDiag } from '@/lib/clientLog';
+import { pause } from '@/lib/pause';
 import { warnBg } from '@/lib/warnBg';
 import type {
   CallScreen,
@@ -43,8 +44,6 @@ interface UndecidedRing {
   answer?: Answer;
   isRefused?: boolean;
 }
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** The call that is over, though it may still be shown. */
 const endedBetween = (prev: CallRecord | null, next: CallRecord | null) => {

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 import { DEFAULT_CALL_VIEW } from '../../slice';
-import { RoundToggle } from '../../stage/controls';
+import { RoundToggle } from '../../stage/controls/RoundToggle';
 import type { CallModePreference, CallView } from '../../types';
 import { GroupStage } from '../GroupStage';
 import type { ParticipantCard } from '../types';

@@ -1,15 +1,16 @@
 import { StyleSheet, View } from 'react-native';
 
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 
-import { RoundToggle } from './RoundToggle';
 import {
   CONTROL_GAP,
   CONTROL_ROW_PADDING,
   resolveControlRow,
   type ControlId,
   type ControlSpec,
-} from './row';
+} from './controls';
+import { RoundToggle } from './RoundToggle';
 
 interface CallControlsRowProps {
   ids: readonly ControlId[];
@@ -20,6 +21,12 @@ interface CallControlsRowProps {
   rowWidth: number;
   onFocus?: () => void;
 }
+
+export const menuEntry = ({ label, icon, onPress }: ControlSpec): ActionSheetButton => ({
+  text: label,
+  icon,
+  onPress,
+});
 
 /** The buttons of a running call. Those without room are in the menu "Ещё". */
 export function CallControlsRow({
@@ -41,11 +48,8 @@ export function CallControlsRow({
     return control && <RoundToggle key={id} {...control} onFocus={onFocus} />;
   };
   const openMenu = () => {
-    const entries = menu.flatMap((id): ActionSheetButton[] => {
-      const control = spec[id];
-      return control ? [{ text: control.label, icon: control.icon, onPress: control.onPress }] : [];
-    });
-    showSheet('Ещё', undefined, [...entries, ...menuExtras, { text: 'Отмена', style: 'cancel' }]);
+    const entries = menu.flatMap((id) => (spec[id] ? menuEntry(spec[id]) : []));
+    showSheet('Ещё', undefined, [...entries, ...menuExtras, CANCEL]);
   };
 
   return (

@@ -6,7 +6,7 @@ import { showsFocus } from '@/platform/showsFocus';
 import { Icon } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import { CONTROL_SIZE, type ControlSpec } from './row';
+import { CONTROL_SIZE, type ControlSpec } from './controls';
 
 type RoundToggleProps = ControlSpec & { onFocus?: () => void };
 

@@ -9,7 +9,8 @@ import { theme } from '@/ui/theme';
 import { CallMediaFrame } from '../CallMediaFrame';
 import { CallOneToOneStage } from '../CallOneToOneStage';
 import { CallParticipantTile, type CallParticipantTileProps } from '../CallParticipantTile';
-import { CallControlsRow, controlInventory, type ControlSpec } from '../controls';
+import { CallControlsRow } from '../controls/CallControlsRow';
+import { controlInventory, type ControlSpec } from '../controls/controls';
 import { TILE_CAPTION, type TileState } from '../tileLook';
 
 const picture = (name: string) => (
@@ -100,7 +101,6 @@ function Stage() {
               isVideo: true,
               isGroup: false,
               expanded,
-              hasSpeakerToggle: true,
             })}
             spec={controls}
             menuExtras={expanded ? [] : [{ text: 'Свернуть', icon: 'minimize-2' }]}

@@ -1,3 +1,5 @@
+import { pause } from '@/lib/pause';
+
 /** The list as its jumps see it, measured from the newest end. */
 export interface ScrolledView {
   readonly offset: number;
@@ -18,7 +20,6 @@ const GLIDE_MS = 450;
 const GLIDE_CHECKS = 3;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Finds places among rows that were never drawn, whose heights are only guessed. */
 export class Jumps {

@@ -1,10 +1,17 @@
 import { useEffect, useState } from 'react';
 
+import { warnBg } from '@/lib/warnBg';
+import { setScreenOffByProximity } from '@/platform/calls/proximity';
 import { useAppSelector } from '@/store/hooks';
 
-import { getAudioOutputs, hasExternalAudioRoute, setAudioRoute } from '../room/client';
 import { onSystemAudioRouteChanged } from '../system/systemCalls';
 import type { CallMedia } from '../types';
+import {
+  getAudioOutputs,
+  hasExternalAudioRoute,
+  holdAudioSession,
+  setAudioRoute,
+} from './audioRoute';
 
 /** While the sound of a call starts the phone may choose anew, so the route is asked for again. */
 const ASKED_AFTER_MS = [0, 1500, 4000];
@@ -62,11 +69,11 @@ export interface Speaker {
 }
 
 /**
- * Whether the call is heard from the loudspeaker: video calls are, unless there is a headset. What the user
- * chooses holds until the call ends. For what stays while the call is minimised: the phone's own call screen
- * offers the choice then, too.
+ * Where the call is heard. Video calls come from the loudspeaker, unless there is a headset, and what the user
+ * chooses holds until the call ends. For the views of a call's media, which stay while it is minimised: the
+ * phone's own call screen offers the choice then, too.
  */
-export function useSpeakerRoute(media: CallMedia, connected = false): Speaker {
+export const useCallSound = (media: CallMedia, connected = false): Speaker => {
   const callId = useAppSelector(({ calls }) => calls.current?.callId ?? '');
   const [speakerOn, setSpeakerOn] = useState(() => choiceIn(callId) ?? media === 'video');
   useEffect(() => keepRoute(callId, media, setSpeakerOn), [callId, media, connected]);
@@ -76,5 +83,23 @@ export function useSpeakerRoute(media: CallMedia, connected = false): Speaker {
     setSpeakerOn(!speakerOn);
     route(!speakerOn);
   };
+  useEffect(holdAudioSession, []);
+  useDarkAtEar(!speakerOn && media === 'audio');
   return { speakerOn, toggleSpeaker };
-}
+};
+
+/** Dark, so that no cheek presses anything. Without the sensor the call goes on all the same. */
+const useDarkAtEar = (isOn: boolean) => {
+  useEffect(() => {
+    if (!isOn) return;
+    const set = (isDark: boolean) => {
+      try {
+        setScreenOffByProximity(isDark);
+      } catch (error) {
+        warnBg('setProximityScreenOff', error);
+      }
+    };
+    set(true);
+    return () => set(false);
+  }, [isOn]);
+};

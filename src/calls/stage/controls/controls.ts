@@ -1,6 +1,8 @@
 /** Which buttons a call offers, and which of them have room in the row. Sizes in points. */
 import type { IconName } from '@/ui/controls';
 
+import type { OwnMedia } from '../../types';
+
 export type ControlId =
   | 'mic'
   | 'camera'
@@ -26,6 +28,44 @@ export const CONTROL_SIZE = 56;
 export const CONTROL_GAP = 16;
 export const CONTROL_ROW_PADDING = 16;
 
+interface UsualControls extends OwnMedia {
+  speakerOn: boolean;
+  toggleMic: () => void;
+  toggleCamera: () => void;
+  flipCamera: () => void;
+  openChat: () => void;
+  toggleSpeaker: () => void;
+  minimize: () => void;
+  hangup: () => void;
+}
+
+/** What every call offers, however its media travel. */
+export const usualControls = ({ micOn, camOn, speakerOn, ...act }: UsualControls) =>
+  ({
+    mic: {
+      icon: micOn ? 'mic' : 'mic-off',
+      label: micOn ? 'Выключить микрофон' : 'Включить микрофон',
+      active: !micOn,
+      onPress: act.toggleMic,
+    },
+    camera: {
+      icon: camOn ? 'video' : 'video-off',
+      label: camOn ? 'Выключить камеру' : 'Включить камеру',
+      active: !camOn,
+      onPress: act.toggleCamera,
+    },
+    flip: { icon: 'refresh-cw', label: 'Перевернуть камеру', onPress: act.flipCamera },
+    chat: { icon: 'message-circle', label: 'Открыть чат', onPress: act.openChat },
+    speaker: {
+      icon: speakerOn ? 'volume-2' : 'volume-1',
+      label: speakerOn ? 'Выключить громкую связь' : 'Включить громкую связь',
+      active: speakerOn,
+      onPress: act.toggleSpeaker,
+    },
+    minimize: { icon: 'minimize-2', label: 'Свернуть звонок', onPress: act.minimize },
+    end: { icon: 'phone-off', label: 'Завершить звонок', tone: 'danger', onPress: act.hangup },
+  }) satisfies Record<string, ControlSpec>;
+
 const LEAST_CONTROLS = 2;
 /** The order in which controls leave the row. The microphone and the end of the call never do. */
 const LEAVING: readonly ControlId[] = [
@@ -43,7 +83,6 @@ interface Offer {
   isVideo: boolean;
   isGroup: boolean;
   expanded: boolean;
-  hasSpeakerToggle: boolean;
   canShareScreen?: boolean;
 }
 
@@ -51,7 +90,6 @@ export const controlInventory = ({
   isVideo,
   isGroup,
   expanded,
-  hasSpeakerToggle,
   canShareScreen = false,
 }: Offer): ControlId[] => {
   const offered: Record<ControlId, boolean> = {
@@ -62,7 +100,7 @@ export const controlInventory = ({
     participants: isGroup,
     share: canShareScreen,
     chat: true,
-    speaker: hasSpeakerToggle,
+    speaker: true,
     minimize: expanded,
     end: true,
   };

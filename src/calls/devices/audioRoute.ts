@@ -52,11 +52,17 @@ const inTurn = (step: () => Promise<void>) => {
   lastStep = lastStep.then(step);
 };
 
-export const startAudioSessionSafe = () =>
+const startAudio = () =>
   inTurn(async () => {
     await preferAudioOutputs(PREFERRED_OUTPUTS).catch((error) => warnBg('call audio setup', error));
     await startAudioSession().catch((error) => warnBg('call audio start', error));
   });
 
-export const stopAudioSessionSafe = () =>
+const stopAudio = () =>
   inTurn(() => stopAudioSession().catch((error) => warnBg('call audio stop', error)));
+
+/** Makes the phone ready for the sound of a call, until the returned function is called. */
+export const holdAudioSession = () => {
+  startAudio();
+  return stopAudio;
+};

@@ -3,7 +3,7 @@ import { act } from 'react';
 
 import { createStore } from '@/store/store';
 
-import { useSpeakerRoute } from './useSpeakerRoute';
+import { useCallSound } from './useCallSound';
 import { renderHook } from '../../../test/renderHook';
 import { callsActions } from '../slice';
 import type { CallMedia } from '../types';
@@ -13,7 +13,8 @@ const phone = vi.hoisted(() => ({
   asked: [] as string[],
   tellRoute: (_speakerOn: boolean) => {},
 }));
-vi.mock('@/platform/calls/audioRoutes', () => ({
+vi.mock('@/platform/calls/audioRoutes', async (original) => ({
+  ...(await original<object>()),
   listAudioOutputs: async () => phone.outputs,
   selectAudioOutput: async (name: string) => void phone.asked.push(name),
 }));
@@ -42,7 +43,7 @@ const startCall = () => {
   );
   /** A view of the call, such as the one that comes after minimising. */
   return async (media: CallMedia, connected = false) => {
-    const view = await renderHook(store, useSpeakerRoute, media, connected);
+    const view = await renderHook(store, useCallSound, media, connected);
     const flip = () => act(async () => view.result.current.toggleSpeaker());
     return { ...view, flip, isOn: () => view.result.current.speakerOn };
   };

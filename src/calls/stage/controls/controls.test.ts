@@ -1,4 +1,4 @@
-import { controlCapacity, controlInventory, resolveControlRow, type ControlId } from './row';
+import { controlCapacity, controlInventory, resolveControlRow, type ControlId } from './controls';
 
 test.each([
   [NaN, 0],
@@ -14,7 +14,7 @@ test.each([
   expect(controlCapacity(width)).toBe(capacity);
 });
 
-const PHONE = { isVideo: true, isGroup: false, expanded: false, hasSpeakerToggle: true };
+const PHONE = { isVideo: true, isGroup: false, expanded: false };
 const TABLET = { ...PHONE, isGroup: true, expanded: true };
 
 test.each([

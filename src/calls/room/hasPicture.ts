@@ -1,4 +1,0 @@
-import type { TrackRef } from './client';
-
-export const hasPicture = ({ publication }: TrackRef) =>
-  publication?.kind === 'video' && !publication.isMuted;
