@@ -1,3 +1,5 @@
+import { randomBytes } from 'node:crypto';
+
 import {
   DisconnectReason,
   LeaveRequest,
@@ -28,7 +30,6 @@ import type { Layer } from './media/layer';
 import { LARGEST, Publication, SILENT } from './media/publication';
 import { isRtcp, readRtp, RTCP, splitRtcp, writeRtcp } from './media/rtp';
 import { Subscription } from './media/subscription';
-import { newId } from './newId';
 import type { Room } from './room';
 import { Transport } from './transport';
 
@@ -38,6 +39,9 @@ const REPORTS_IN_PACKET = 8;
 const STILL_SENT_MS = 2000;
 /** Publications and subscriptions that change together make one offer. */
 const GATHER_MS = 20;
+
+/** The prefix tells clients what the id belongs to. */
+export const newId = (prefix: string) => prefix + randomBytes(9).toString('hex');
 
 /** One client in a room. It makes every offer, and this side answers. */
 export class Peer {

@@ -23,8 +23,7 @@ import type { WebSocket } from 'ws';
 
 import type { Grant } from './grants';
 import type { Publication } from './media/publication';
-import { newId } from './newId';
-import { Peer } from './peer';
+import { newId, Peer } from './peer';
 
 const TICK_MS = 250;
 const PING_SECONDS = 5;

@@ -309,10 +309,6 @@ const slice = createSlice({
       if (notice.kind === 'muted') call.ownMedia.micOn = false;
     }),
 
-    noticeDismissed: onCurrent((call) => {
-      call.notice = null;
-    }),
-
     chatCallStarted(state, { payload }: PayloadAction<ChatCall>) {
       putChatCall(state, payload);
     },

@@ -5,11 +5,11 @@ import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
 import { callsActions } from '../slice';
-import { answerOnce, unheardAnswers } from './answers';
 import { declineCall, hangupCall } from './leaving';
 import { errorOf, toGrant, toRights, toRoute } from './reply';
 import { armRingExpiry, cancelRingExpiry } from './rings';
 import { syncCallState, takeMediaFrom } from './stateSync';
+import { answerOnce, unheardAnswers } from './unconfirmed';
 
 export interface Answered {
   /** Null when the call is on. */

@@ -2,9 +2,9 @@ import { request } from '@/lib/request';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
-import { answerUnderWay, unheardAnswers } from './answers';
 import { cancelCallHeartbeat } from './heartbeat';
 import { cancelRingExpiry } from './rings';
+import { answerUnderWay, unheardAnswers } from './unconfirmed';
 import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
 import { cancelMediaRetry, cancelTokenRefresh } from './stateSync';

@@ -1,10 +1,9 @@
 import { request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
-import { answerUnderWay, forgetAnswers, unheardAnswers } from './answers';
 import { cancelCallTimers, dropLeaves } from './leaving';
 import { forgetRingings } from './rings';
-import { forgetDials } from './startCall';
+import { answerUnderWay, forgetUnconfirmed, unheardAnswers } from './unconfirmed';
 import { resetP2pOnLogout } from '../p2p/signals';
 import { callsActions } from '../slice';
 
@@ -17,8 +16,7 @@ export const resetCallsOnLogout = (): AppThunk<Promise<void>> => async (dispatch
   const isInCall =
     !isRing || !!answerUnderWay(current.callId) || unheardAnswers.has(current.callId);
   dropLeaves();
-  forgetDials();
-  forgetAnswers();
+  forgetUnconfirmed();
   forgetRingings();
   cancelCallTimers();
   resetP2pOnLogout();

@@ -1,7 +1,6 @@
 import { createListeners } from '@/lib/listeners';
 import { asFilledText, asNumber } from '@/lib/readers';
 import { request } from '@/lib/request';
-import { randomUuid } from '@/platform/randomUuid';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
@@ -12,6 +11,7 @@ import type { CallMedia, CallRecord } from '../types';
 import { declineCall, forgetLeave, hangupCall } from './leaving';
 import { errorOf, toGrant, toRights, toRoute } from './reply';
 import { takeMediaFrom } from './stateSync';
+import { dialClientCallId, forgetDial } from './unconfirmed';
 
 type StartWith = CallRecord['startWith'];
 
@@ -19,22 +19,6 @@ export interface Placed {
   /** Null when the call has begun. */
   error: string | null;
 }
-
-/** So long a repeated press means the same call, should the first answer have got lost. */
-const SAME_CALL_MS = 55_000;
-
-/** The names under which calls were asked for and not yet answered, by chat and media. */
-const asked = new Map<string, { clientCallId: string; mintedAt: number }>();
-export const forgetDials = () => asked.clear();
-
-const dialClientCallId = (dialKey: string) => {
-  const earlier = asked.get(dialKey);
-  const age = Date.now() - (earlier?.mintedAt ?? -Infinity);
-  if (earlier && age >= 0 && age < SAME_CALL_MS) return earlier.clientCallId;
-  const clientCallId = randomUuid();
-  asked.set(dialKey, { clientCallId, mintedAt: Date.now() });
-  return clientCallId;
-};
 
 /**
  * Whoever joins a video call without a camera still sees the others: the call is what it is, and only the own
@@ -79,7 +63,7 @@ export const startCall =
     const reply = await request('callStart', { chatId, chatType, media: wanted, clientCallId });
     const error = errorOf(reply);
     if (error === 'TRANSPORT') return { error };
-    if (asked.get(dialKey)?.clientCallId === clientCallId) asked.delete(dialKey);
+    forgetDial(dialKey, clientCallId);
 
     const { fields } = reply;
     const callId = asFilledText(fields.callId);

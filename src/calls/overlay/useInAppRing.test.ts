@@ -8,7 +8,7 @@ import { renderHook } from '../../../test/renderHook';
 import { newCall } from '../callRecord';
 
 const phone = vi.hoisted(() => ({ canRing: true }));
-vi.mock('../system/systemCalls', () => ({ isVoipRingReady: () => phone.canRing }));
+vi.mock('@/platform/calls/callScreen', () => ({ isVoipRingReady: () => phone.canRing }));
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 
-import { isVoipRingReady } from '../system/systemCalls';
+import { isVoipRingReady } from '@/platform/calls/callScreen';
+
 import type { CallRecord } from '../types';
 
 /** So long the phone's own call screen has to take a ring before the app rings by itself. */

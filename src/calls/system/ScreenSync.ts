@@ -11,13 +11,6 @@ import { isMicrophoneAllowed } from '@/platform/sound/microphone';
 import { isLoginPhase } from '@/session/slice';
 import type { AppStore } from '@/store/types';
 
-import { acceptCall } from '../control/acceptCall';
-import { answerUnderWay } from '../control/answers';
-import { cancelCallTimers, declineCall, hangupCall } from '../control/leaving';
-import { ingestIncomingRing } from '../control/rings';
-import { ensureP2pSession } from '../p2p/session';
-import { callsActions } from '../slice';
-import type { CallRecord } from '../types';
 import { Links } from './links';
 import { OutgoingReports } from './OutgoingReports';
 import {
@@ -29,6 +22,13 @@ import {
   systemEndReasonFor,
   type SystemRing,
 } from './rules';
+import { acceptCall } from '../control/acceptCall';
+import { cancelCallTimers, declineCall, hangupCall } from '../control/leaving';
+import { ingestIncomingRing } from '../control/rings';
+import { answerUnderWay } from '../control/unconfirmed';
+import { ensureP2pSession } from '../p2p/session';
+import { callsActions } from '../slice';
+import type { CallRecord } from '../types';
 
 const ANSWER_PATIENCE_MS = 20_000;
 const ANSWER_RETRY_MS = 1000;

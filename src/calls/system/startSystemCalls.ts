@@ -1,14 +1,15 @@
+import { warnBg } from '@/lib/warnBg';
 import { refreshPushRegistrationForVoip } from '@/notifications/registration/registration';
 import type { AppStore } from '@/store/types';
 
 import { keepCallsRunning } from './keepCallsRunning';
 import { registerCallPushes } from './pushes/handleCallPush';
-import { initSystemCalls, onVoipTokenUpdated } from './systemCalls';
+import { onVoipTokenUpdated, tieCalls } from './systemCalls';
 
 /** Whatever ties calls to the phone; runs once. */
 export const startSystemCalls = (store: AppStore) => {
   registerCallPushes();
   keepCallsRunning(store);
-  initSystemCalls(store);
+  tieCalls(store).catch((error) => warnBg('systemCall.init', error));
   onVoipTokenUpdated(() => void store.dispatch(refreshPushRegistrationForVoip()));
 };

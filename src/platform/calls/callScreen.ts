@@ -12,7 +12,7 @@ export const INCOMING_CHANNEL_PREFIX = 'expo_callkit_telecom_incoming';
  * Rings come as pushes, which an app in front gets for itself: nothing would ring on the phone's screen, and
  * whoever waits for that would lose seconds. So this phone has no address that rings by itself.
  */
-export const hasVoipToken = () => false;
+export const isVoipRingReady = () => false;
 
 let hasCall = false;
 

@@ -65,7 +65,7 @@ const callScreen: CallScreen = {
   onVoipTokenUpdated: (listener) => listenIn(tokenListeners, listener),
 };
 
-export const hasVoipToken = () => ringsByItself;
+export const isVoipRingReady = () => ringsByItself;
 
 /** A browser has none, and the app rings by itself there, unless this one is turned on. */
 export const loadCallScreen = async () => {

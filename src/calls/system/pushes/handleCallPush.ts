@@ -7,9 +7,9 @@ import { getPushPermissionStatus, setBackgroundHandler } from '@/platform/push/p
 import { loadSession } from '@/session/token';
 
 import { addresseeOf, asWhole, ringAddresseeVerdict } from '../rules';
-import { ringCancelled } from './cancelledRings';
 import { parseCallPush } from './parseCallPush';
 import { captureRingEnvironment } from './ringEnvironment';
+import { cancelRing } from '../systemCalls';
 
 type Session = Awaited<ReturnType<typeof loadSession>>;
 
@@ -24,7 +24,7 @@ const isCancelledSince = (callId: string, time: number) =>
   (cancelledAt.get(callId) ?? -Infinity) >= time;
 
 /** What can't be read may be a session all the same: then the phone rings rather than stays silent. */
-export const shouldRaiseBackgroundRing = (event: IncomingCallEvent, session: Session) => {
+const shouldRaiseBackgroundRing = (event: IncomingCallEvent, session: Session) => {
   if (session.status !== 'session') return session.status === 'unavailable';
   const ring = {
     from: { userId: asWhole(event.caller.id) ?? null },
@@ -40,7 +40,7 @@ const endRinging = async (screen: CallScreen, serverCallId: string) => {
   // One that was answered goes on.
   if (isShown && active?.status !== 'ringing') return;
   // First, or the app would take over the ring that ends on the phone's screen.
-  ringCancelled(serverCallId);
+  cancelRing(serverCallId);
   if (!active || !isShown) return;
   await screen.reportEnded(active.id, 'unanswered');
   captureCallDiag('info', `callPush:cancelled:${serverCallId}`, { callId: serverCallId });
