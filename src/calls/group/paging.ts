@@ -1,6 +1,6 @@
 /** Which participants one sees at a time when they don't fit on one page. */
 
-export const PAGE_DOTS_MAX = 5;
+const PAGE_DOTS_MAX = 5;
 export const PAGE_INDICATOR_HEIGHT = 36;
 
 export interface CallPaging {
@@ -14,7 +14,7 @@ export interface CallPaging {
 
 export const usesDots = (pageCount: number) => pageCount <= PAGE_DOTS_MAX;
 
-export const pageCountFor = (count: number, pageSize: number) =>
+const pageCountFor = (count: number, pageSize: number) =>
   count <= 0 || pageSize <= 0 ? 0 : Math.ceil(count / pageSize);
 
 interface PagingInput {

@@ -1,5 +1,5 @@
 /** Who may act on whom in a group call. */
-export const CallRank = { None: 0, Moderator: 1, GroupAdmin: 2, Initiator: 3 } as const;
+const CallRank = { None: 0, Moderator: 1, GroupAdmin: 2, Initiator: 3 } as const;
 type Rank = (typeof CallRank)[keyof typeof CallRank];
 
 export interface CallRightsContext {
@@ -11,7 +11,7 @@ export interface CallRightsContext {
 }
 
 /** The highest that the user holds. */
-export const rankOf = (context: CallRightsContext, userId: number): Rank => {
+const rankOf = (context: CallRightsContext, userId: number): Rank => {
   if (!context.memberIds.includes(userId)) return CallRank.None;
   if (context.callerId === userId) return CallRank.Initiator;
   if (context.groupAdminIds.includes(userId)) return CallRank.GroupAdmin;

@@ -81,7 +81,7 @@ export const readSnapshot = (entries: readonly unknown[]) => {
 };
 
 /** Nothing when the counter began anew. */
-export const kbpsBetween = (before: number, after: number, elapsedMs: number) =>
+const kbpsBetween = (before: number, after: number, elapsedMs: number) =>
   elapsedMs <= 0 || after < before ? undefined : Math.round(((after - before) * 8) / elapsedMs);
 
 export const buildStatsLine = (

@@ -9,8 +9,8 @@ export interface ZoomState extends Point {
   scale: number;
 }
 
-export const ZOOM_MIN = 1;
-export const ZOOM_MAX = 4;
+const ZOOM_MIN = 1;
+const ZOOM_MAX = 4;
 const DOUBLE_TAP_SCALE = 2;
 export const IDENTITY_ZOOM: ZoomState = { scale: 1, x: 0, y: 0 };
 

@@ -17,7 +17,7 @@ const PLATFORM_IMPORTANCE_NONE = 0;
 const isBetween = (value: number | null, from: number, to: number) =>
   value !== null && value >= from && value < to;
 
-export const findIncomingChannel = (channels: ChannelSettings[]) =>
+const findIncomingChannel = (channels: ChannelSettings[]) =>
   channels.find(({ id }) => id.startsWith(INCOMING_CHANNEL_PREFIX)) ?? null;
 
 const verdictOn = (
