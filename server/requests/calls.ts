@@ -1,4 +1,9 @@
-import { canModerate, mayActOn, mayAskToUnmute, type CallRightsContext } from '@/calls/group/ranks';
+import {
+  canModerate,
+  mayActOn,
+  mayAskToUnmute,
+  type CallRightsContext,
+} from '@/calls/group/people/ranks';
 import type { CallMedia } from '@/calls/types';
 
 import {

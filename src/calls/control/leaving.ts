@@ -2,12 +2,11 @@ import { request } from '@/lib/request';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
-import { cancelCallHeartbeat } from './heartbeat';
 import { cancelRingExpiry } from './rings';
 import { answerUnderWay, unheardAnswers } from './unconfirmed';
 import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
-import { cancelMediaRetry, cancelTokenRefresh } from './stateSync';
+import { cancelStateSync } from './stateSync';
 
 type LeaveType = 'callHangup' | 'callDecline';
 
@@ -26,10 +25,8 @@ let retries = 0;
 
 /** Of this call, or of whichever there is. */
 export const cancelCallTimers = (callId?: string) => {
-  cancelMediaRetry(callId);
-  cancelTokenRefresh(callId);
+  cancelStateSync(callId);
   cancelRingExpiry(callId);
-  cancelCallHeartbeat(callId);
 };
 
 /** Without a word to the server, which knows when a moderator has taken the user out. */

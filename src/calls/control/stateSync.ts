@@ -1,10 +1,10 @@
-/** Keeps the current call as the server sees it, and its way into the media server open. */
-import { request } from '@/lib/request';
+/** Keeps the current call as the server sees it, its way into the media server open, and this device in it. */
+import { Messenger } from '@/lib/messenger';
+import { notice, request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
 import { callTimer } from './callTimer';
-import { armCallHeartbeat } from './heartbeat';
 import { asCallSnapshot, toGrant, toRoute } from './reply';
 import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
@@ -13,12 +13,34 @@ import type { CallGrant } from '../types';
 const RETRY_DELAYS_MS = [2000, 4000, 8000];
 const REFRESH_LEAD_MS = 60_000;
 const REFRESH_FLOOR_MS = 5000;
+const BEAT_EVERY_MS = 25_000;
 
 const mediaRetry = callTimer();
-export const cancelMediaRetry = mediaRetry.cancel;
-
 const tokenRefresh = callTimer();
-export const cancelTokenRefresh = tokenRefresh.cancel;
+const heartbeat = callTimer();
+
+/** Of this call, or of whichever there is. */
+export const cancelStateSync = (callId?: string) => {
+  mediaRetry.cancel(callId);
+  tokenRefresh.cancel(callId);
+  heartbeat.cancel(callId);
+};
+
+const beat =
+  (callId: string): AppThunk =>
+  (dispatch, getState) => {
+    if (ongoingCall(getState(), callId)?.phase === 'active' && Messenger.isConnected()) {
+      notice('callHeartbeat', { callId });
+    }
+    dispatch(heartbeat.start(callId, BEAT_EVERY_MS, beat(callId)));
+  };
+
+/** The server takes a device that falls silent out of its call. */
+const armCallHeartbeat =
+  (callId: string): AppThunk =>
+  (dispatch) => {
+    if (!heartbeat.serves(callId)) dispatch(beat(callId));
+  };
 
 /** Tells whether nothing is left to ask for: the call has a grant, or it is over. */
 export const syncCallState =

@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { shallowEqual } from 'react-redux';
 
-import type { Place } from './places';
+import type { Place } from './arrangement/places';
 import type { ParticipantCard } from './types';
 import { CallParticipantTile } from '../stage/CallParticipantTile';
 

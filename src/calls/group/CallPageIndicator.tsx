@@ -4,7 +4,7 @@ import { Icon, OverlayButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { PAGE_INDICATOR_HEIGHT, usesDots } from './paging';
+import { PAGE_INDICATOR_HEIGHT, usesDots } from './arrangement/paging';
 
 interface CallPageIndicatorProps {
   /** From 0. */

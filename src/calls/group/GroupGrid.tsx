@@ -6,9 +6,9 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { selectCallView } from '../selectors';
 import { callsActions } from '../slice';
 import { GroupStage } from './GroupStage';
-import { useParticipantMenu } from './participantMenu';
-import type { CallRightsContext } from './ranks';
-import { useRoomPeople, useShares } from './useRoomPeople';
+import { useParticipantMenu } from './panel/participantMenu';
+import type { CallRightsContext } from './people/ranks';
+import { useRoomPeople, useShares } from './people/useRoomPeople';
 
 export interface GroupGridProps {
   callId: string;

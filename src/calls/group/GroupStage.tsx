@@ -13,17 +13,17 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { CallScreenShareStage } from '../share/CallScreenShareStage';
 import { useShownShare } from '../share/useShownShare';
-import { useChromePadding } from '../stage/useChromePadding';
+import { useChromePadding } from '../stage/chromePadding';
 import type { CallView } from '../types';
-import { arrange, chooseMain } from './arrange';
-import { offscreenSpeaker, pageOf } from './paging';
-import { CallParticipantsPanel, PANEL_MOVE_MS, sheetHeight } from './ParticipantsPanel';
+import { arrange, chooseMain } from './arrangement/arrange';
+import { offscreenSpeaker, pageOf } from './arrangement/paging';
+import { CallParticipantsPanel, PANEL_MOVE_MS, sheetHeight } from './panel/ParticipantsPanel';
+import { resolveMainParticipant } from './people/roster';
+import { useGone } from './people/useGone';
 import { RailHead } from './RailHead';
-import { resolveMainParticipant } from './roster';
 import { StageFooter } from './StageFooter';
 import { TileLayer } from './TileLayer';
 import type { ParticipantCard, ScreenShare } from './types';
-import { useGone } from './useGone';
 import { usePageTurning } from './usePageTurning';
 
 /** What the user changes by touching the stage. */

@@ -4,7 +4,7 @@ import { Pressable } from '@/platform/Pressable';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { RAIL_HEAD } from './places';
+import { RAIL_HEAD } from './arrangement/places';
 
 interface RailHeadProps {
   isFolded: boolean;

@@ -5,8 +5,8 @@ import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
+import { PAGE_INDICATOR_HEIGHT, type CallPaging } from './arrangement/paging';
 import { CallPageIndicator } from './CallPageIndicator';
-import { PAGE_INDICATOR_HEIGHT, type CallPaging } from './paging';
 import { ShowAllChip } from './ShowAllChip';
 
 interface StageFooterProps {

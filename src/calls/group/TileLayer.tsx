@@ -10,7 +10,7 @@ import Animated, {
 import { useLeaving } from '@/ui/useLeaving';
 
 import { AnimatedTile, TILE_MOVE_MS, type TileGestures } from './AnimatedTile';
-import type { Place, Strip } from './places';
+import type { Place, Strip } from './arrangement/places';
 import { ShowAllChip } from './ShowAllChip';
 import type { ParticipantCard } from './types';
 import { useStripScroll } from './useStripScroll';

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 
 import type { TrackRef } from '../room/client';
-import type { CallConnQuality } from '../room/quality';
+import type { CallConnQuality } from '../room/health/quality';
 
 /** What one sees of a participant of a group call. */
 export interface ParticipantCard {

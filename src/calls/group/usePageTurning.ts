@@ -5,7 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { cancelPress } from '@/platform/cancelPress';
 
-import type { CallPaging } from './paging';
+import type { CallPaging } from './arrangement/paging';
 
 const SWIPE_COMMIT_PX = 48;
 const SWIPE_START_PX = 12;

@@ -12,7 +12,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { clamp } from '@/lib/numbers';
 import { cancelPress } from '@/platform/cancelPress';
 
-import { SPARE_THUMBNAILS, THUMBNAIL, type Place, type Strip } from './places';
+import { SPARE_THUMBNAILS, THUMBNAIL, type Place, type Strip } from './arrangement/places';
 
 const CATCH_UP_MS = 200;
 

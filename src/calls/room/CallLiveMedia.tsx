@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 import { useAppStore } from '@/store/hooks';
 
 import { CallControls } from './CallControls';
-import { CallNotice } from './CallNotice';
 import { callRoomOptions, roomClient } from './client';
+import { CallNotice } from './health/CallNotice';
 import { RoomMedia } from './RoomMedia';
 import { stayInRoom } from './stayInRoom';
 import { watchPeer } from './watchPeer';
@@ -42,33 +42,17 @@ export function CallLiveMedia(props: CallLiveMediaProps) {
   );
 }
 
-const Surface = ({
-  callId,
-  media,
-  isGroup,
-  bottomHostStyle,
-  onMinimize,
-  onOpenChat,
-  onHangup,
-  peerName,
-  peerAvatar,
-  speaker,
-}: CallLiveMediaProps & { speaker: Speaker }) => (
+const Surface = ({ speaker, ...call }: CallLiveMediaProps & { speaker: Speaker }) => (
   <CallMediaFrame
-    callId={callId}
-    bottomHostStyle={bottomHostStyle}
+    callId={call.callId}
+    bottomHostStyle={call.bottomHostStyle}
     renderStage={(bottomStackHeight, areControlsHidden) => (
       <RoomMedia
-        {...{ callId, media, isGroup, bottomStackHeight, areControlsHidden }}
-        {...{ onMinimize, peerName, peerAvatar }}
+        {...call}
+        bottomStackHeight={bottomStackHeight}
+        areControlsHidden={areControlsHidden}
       />
     )}
-    renderControls={(area) => (
-      <CallControls
-        {...area}
-        {...speaker}
-        {...{ callId, media, isGroup, onMinimize, onOpenChat, onHangup }}
-      />
-    )}
+    renderControls={(area) => <CallControls {...call} {...area} {...speaker} />}
   />
 );

@@ -6,11 +6,11 @@ import { useSize } from '@/ui/layout/useSize';
 import { theme } from '@/ui/theme';
 
 import { CallParticipantTile } from './CallParticipantTile';
+import { useChromePadding } from './chromePadding';
 import { CONTROLS_FADE_MS } from './controls/useControlsAutohide';
 import { FloatingSelfView } from './FloatingSelfView';
 import type { CallSlot } from './modes';
 import { PictureShade } from './PictureShade';
-import { useChromePadding } from './useChromePadding';
 
 export interface CallOneToOneStageProps {
   peerName: string;

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 import type { ParticipantMarks, TileSize } from './tileLook';
-import { qualityIsDegraded, qualityLabel } from '../room/quality';
+import { qualityIsDegraded, qualityLabel } from '../room/health/quality';
 
 type MarksProps = ParticipantMarks & {
   size: TileSize;

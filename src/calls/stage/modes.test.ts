@@ -1,4 +1,4 @@
-import { availableModes, chromePadding, resolveCallMode } from './modes';
+import { availableModes, resolveCallMode } from './modes';
 
 type Situation = Parameters<typeof resolveCallMode>[0];
 
@@ -30,11 +30,4 @@ test.each<[string, Partial<Situation>]>([
 test('only modes that have something to show are offered', () => {
   expect(availableModes(false)).toEqual(['gallery', 'speaker']);
   expect(availableModes(true)).toEqual(['gallery', 'speaker', 'pinned']);
-});
-
-test('a stage keeps clear of the name and the controls', () => {
-  expect(chromePadding({ top: 24, bottom: 16 }, 88)).toEqual({
-    paddingTop: 88,
-    paddingBottom: 140,
-  });
 });

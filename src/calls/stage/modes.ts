@@ -1,5 +1,3 @@
-import { theme } from '@/ui/theme';
-
 import type { CallModePreference } from '../types';
 
 /** How a group call is shown. */
@@ -48,19 +46,6 @@ export const availableModes = (hasPin: boolean): CallModePreference[] => [
   'speaker',
   ...(hasPin ? (['pinned'] as const) : []),
 ];
-
-/** Of the bar with the name and the state of the call, while text has its usual size. */
-export const TOP_BAR_HEIGHT = 40;
-
-/** How far a stage keeps clear of the name above it and the controls below, which are 0 high until measured. */
-export const chromePadding = (
-  insets: { top: number; bottom: number },
-  controlsHeight: number,
-  topBarHeight = TOP_BAR_HEIGHT,
-) => ({
-  paddingTop: insets.top + theme.space.xl + topBarHeight,
-  paddingBottom: insets.bottom + theme.space.xl + controlsHeight + theme.space.md,
-});
 
 /** The phone draws pictures outside the order of the other views: the small window's goes on top. */
 export const videoLayerZOrder = (slot: CallSlot) => (slot === 'window' ? 1 : 0);

@@ -1,4 +1,4 @@
-import { qualityLabel, type CallConnQuality } from '../room/quality';
+import { qualityLabel, type CallConnQuality } from '../room/health/quality';
 
 /** How much of a participant a tile of this width can show. */
 export type TileSize = 'strip' | 'grid' | 'main';

@@ -1,8 +1,8 @@
 import type { ActionSheetButton } from '@/ui/sheet';
 import { CANCEL } from '@/ui/sheet/buttons';
 
-import { canModerate, mayActOn, mayAskToUnmute, type CallRightsContext } from './ranks';
-import type { CallView } from '../types';
+import type { CallView } from '../../types';
+import { canModerate, mayActOn, mayAskToUnmute, type CallRightsContext } from '../people/ranks';
 
 interface MenuFacts {
   /** Of whom the menu is. */

@@ -4,7 +4,7 @@ import { act } from 'react';
 import { createStore } from '@/store/store';
 
 import { useActiveSpeaker } from './useActiveSpeaker';
-import { renderHook } from '../../../test/renderHook';
+import { renderHook } from '../../../../test/renderHook';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

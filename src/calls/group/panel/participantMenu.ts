@@ -11,16 +11,16 @@ import { useActionSheet, useDropQuestion } from '@/ui/sheet';
 import { confirmButtons } from '@/ui/sheet/buttons';
 
 import { menuButtons } from './menuButtons';
-import type { CallRightsContext } from './ranks';
 import {
   askParticipantToUnmute,
   muteParticipant,
   removeParticipant,
   setCallModerator,
   spotlightParticipant,
-} from '../control/moderation';
-import { selectCallView } from '../selectors';
-import { callsActions } from '../slice';
+} from '../../control/moderation';
+import { selectCallView } from '../../selectors';
+import { callsActions } from '../../slice';
+import type { CallRightsContext } from '../people/ranks';
 
 interface Stage {
   callId: string;

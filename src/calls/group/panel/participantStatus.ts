@@ -1,4 +1,4 @@
-import { qualityLevel, type CallConnQuality } from '../room/quality';
+import { qualityLevel, type CallConnQuality } from '../../room/health/quality';
 
 export interface ParticipantStatus {
   isLocal: boolean;

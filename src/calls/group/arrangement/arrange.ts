@@ -1,8 +1,6 @@
 /** What a group call's stage shows, and where. */
 import type { Size } from '@/lib/geometry';
 
-import { resolveCallMode, type CallMode } from '../stage/modes';
-import type { CallView } from '../types';
 import { CALL_LAYOUT_COMPACT, CALL_LAYOUT_EXPANDED, computeCallLayout } from './layout';
 import { PAGE_INDICATOR_HEIGHT, resolvePaging, type CallPaging } from './paging';
 import {
@@ -14,6 +12,8 @@ import {
   type Places,
   type Strip,
 } from './places';
+import { resolveCallMode, type CallMode } from '../../stage/modes';
+import type { CallView } from '../../types';
 
 interface Scene {
   /** Of those shown, in their order. */

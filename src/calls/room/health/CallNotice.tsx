@@ -5,11 +5,11 @@ import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { useTopBarHeight } from '../stage/useChromePadding';
-import type { CallMedia } from '../types';
 import { qualityLabel } from './quality';
 import { useCallDiagnostics } from './useCallDiagnostics';
 import { usePublishWatch } from './usePublishWatch';
+import { useTopBarHeight } from '../../stage/chromePadding';
+import type { CallMedia } from '../../types';
 
 interface CallNoticeProps {
   callId: string;

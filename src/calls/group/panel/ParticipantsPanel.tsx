@@ -12,7 +12,7 @@ import { useLingering } from '@/ui/useLingering';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { participantStatus, type ParticipantStatus } from './participantStatus';
-import { qualityIsDegraded } from '../room/quality';
+import { qualityIsDegraded } from '../../room/health/quality';
 
 /** How long it takes to come and to go. */
 export const PANEL_MOVE_MS = 200;

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 
-import { DEFAULT_CALL_VIEW } from '../slice';
-import type { CallView } from '../types';
 import { arrange, chooseMain } from './arrange';
+import { DEFAULT_CALL_VIEW } from '../../slice';
+import type { CallView } from '../../types';
 
 const PHONE = { width: 396, height: 640, expanded: false };
 const PHONE_ON_ITS_SIDE = { width: 899, height: 220, expanded: false };

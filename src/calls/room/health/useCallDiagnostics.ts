@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 
 import { captureCallDiag } from '@/lib/clientLog';
 
-import type { CallMedia } from '../types';
-import { listenToRoom, roomClient, useRoom } from './client';
+import type { CallMedia } from '../../types';
+import { listenToRoom, roomClient, useRoom } from '../client';
 import { qualityIsDegraded, toCallConnQuality, type CallConnQuality } from './quality';
 import {
   buildStatsLine,

@@ -4,8 +4,8 @@ import { useEffect, useState } from 'react';
 import { captureCallDiag } from '@/lib/clientLog';
 import { warnBg } from '@/lib/warnBg';
 
-import type { CallMedia } from '../types';
-import { listenToRoom, roomClient, useRoom } from './client';
+import type { CallMedia } from '../../types';
+import { listenToRoom, roomClient, useRoom } from '../client';
 import {
   dueForRepair,
   INITIAL_PUBLISH_WATCH,

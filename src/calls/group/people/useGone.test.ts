@@ -4,7 +4,7 @@ import { act } from 'react';
 import { createStore } from '@/store/store';
 
 import { useGone } from './useGone';
-import { renderHook } from '../../../test/renderHook';
+import { renderHook } from '../../../../test/renderHook';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

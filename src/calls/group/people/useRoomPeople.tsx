@@ -10,7 +10,7 @@ import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useLingering } from '@/ui/useLingering';
 
 import { buildCallRoster, livekitUserId, stableRosterOrder, type RosterEntry } from './roster';
-import type { ParticipantCard, ScreenShare } from './types';
+import type { ParticipantCard, ScreenShare } from '../types';
 import { useActiveSpeaker } from './useActiveSpeaker';
 import {
   getTrackFacing,
@@ -22,8 +22,8 @@ import {
   useRemoteParticipants,
   useTracks,
   type TrackRef,
-} from '../room/client';
-import { toCallConnQuality } from '../room/quality';
+} from '../../room/client';
+import { toCallConnQuality } from '../../room/health/quality';
 
 type RoomCard = Omit<ParticipantCard, 'pinned' | 'spotlighted'>;
 
