@@ -25,6 +25,28 @@ declare let pressedAt: number;
 declare const links: RTCPeerConnection[];
 declare let cameLast: { sound: number; picture: number };
 
+/** For a page: remembers when the first sound from the other side was played. */
+const watchFirstSound = () => {
+  const noteFirstSound = async (receiver: RTCRtpReceiver) => {
+    let played = 0;
+    while (!played) {
+      await new Promise((resolve) => setTimeout(resolve, 2));
+      const reports = await receiver.getStats();
+      reports.forEach(({ jitterBufferEmittedCount = 0 }) => (played += jitterBufferEmittedCount));
+    }
+    firstSoundAt = performance.timeOrigin + performance.now();
+  };
+  const Link = RTCPeerConnection;
+  globalThis.RTCPeerConnection = class extends Link {
+    constructor(...options: ConstructorParameters<typeof Link>) {
+      super(...options);
+      this.addEventListener('track', ({ track, receiver }) => {
+        if (track.kind === 'audio') void noteFirstSound(receiver);
+      });
+    }
+  };
+};
+
 /** For a page: as little as two devices need to hear each other. */
 const addBareLink = () => {
   let link: RTCPeerConnection;
@@ -111,6 +133,7 @@ const openPage = async (userId: number, path: string, other: () => Page) => {
     other().evaluate((heard) => hearOther(heard), word),
   );
   await page.addInitScript(watchLinks);
+  await page.addInitScript(watchFirstSound);
   await page.addInitScript(addBareLink);
   await page.goto(app.server.url + path);
   return page;

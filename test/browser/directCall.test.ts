@@ -2,8 +2,8 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { received, watchLinks } from './callMedia';
-import { isOff, watchDevices } from './devices';
+import { openForCalls, received, pressControl } from './callMedia';
+import { isOff } from './devices';
 import { ANYA, MAXIM } from './people';
 import { button, press } from './steps';
 
@@ -11,12 +11,7 @@ let app: App;
 let caller: Page;
 let callee: Page;
 
-const open = async (userId: number, path: string) => {
-  const page = await app.openAs(userId, path, { permissions: ['camera', 'microphone'] });
-  await page.evaluate(watchLinks);
-  await page.evaluate(watchDevices);
-  return page;
-};
+const open = (userId: number, path: string) => openForCalls(app, userId, path);
 
 beforeAll(async () => (app = await startApp()));
 beforeEach(async () => {
@@ -48,9 +43,6 @@ const starts = (page: Page, what: What) =>
 const stops = (page: Page, what: What) =>
   expect.poll(() => getsMore(page, what, 1200), { timeout: 20_000 }).toBe(false);
 
-/** The controls hide from a finger, but not from the keyboard. */
-const use = (page: Page, control: string) => button(page, control).press('Enter');
-
 const pictures = (page: Page) => page.getByRole('dialog').locator('video');
 
 test('both hear and see each other, as long as each of them wants', async () => {
@@ -61,20 +53,20 @@ test('both hear and see each other, as long as each of them wants', async () => 
     await expect.poll(() => pictures(page).count()).toBe(2);
   }
 
-  await use(caller, 'Выключить микрофон');
+  await pressControl(caller, 'Выключить микрофон');
   await stops(callee, 'energy');
   await starts(caller, 'energy');
-  await use(caller, 'Включить микрофон');
+  await pressControl(caller, 'Включить микрофон');
   await starts(callee, 'energy');
 
-  await use(callee, 'Выключить камеру');
+  await pressControl(callee, 'Выключить камеру');
   await stops(caller, 'frames');
   // The place of the other one's picture is empty, and so is one's own.
   for (const page of [caller, callee]) await expect.poll(() => pictures(page).count()).toBe(1);
-  await use(callee, 'Включить камеру');
+  await pressControl(callee, 'Включить камеру');
   await starts(caller, 'frames');
 
-  await use(caller, 'Завершить звонок');
+  await pressControl(caller, 'Завершить звонок');
   for (const page of [caller, callee]) await isOff(page);
 });
 
@@ -82,7 +74,7 @@ test('the talk outlives the connection to the server, and what changes meanwhile
   await talk('Позвонить');
   await starts(caller, 'energy');
   await callee.context().setOffline(true);
-  await use(callee, 'Включить камеру');
+  await pressControl(callee, 'Включить камеру');
   await expect.poll(() => pictures(callee).count()).toBe(1);
   await starts(callee, 'energy');
   await starts(caller, 'energy');
@@ -96,7 +88,7 @@ test('who can let nobody hear them takes the other along to the media server', a
   await talk('Позвонить');
   for (const page of [caller, callee]) await page.getByText('SFU (fallback').waitFor();
   await starts(callee, 'energy');
-  await use(caller, 'Завершить звонок');
+  await pressControl(caller, 'Завершить звонок');
   await button(callee, 'Закрыть').waitFor();
   await isOff(caller);
 });

@@ -3,7 +3,8 @@ import { randomBytes } from 'node:crypto';
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { devicesOn, isOff, watchDevices } from './devices';
+import { openForCalls, received, pressControl } from './callMedia';
+import { devicesOn, isOff } from './devices';
 import { ANYA, MAXIM } from './people';
 import { button, isGone, press } from './steps';
 
@@ -13,24 +14,8 @@ afterAll(() => app.close());
 
 const FAMILY = 101;
 const AWAY = 'Переподключаемся…';
-const DEVICES = { permissions: ['camera', 'microphone'] };
 
-/** Remembers every line for media that the page makes. */
-const watchLines = () => {
-  const lines: RTCPeerConnection[] = [];
-  const Line = RTCPeerConnection;
-  Object.assign(globalThis, {
-    lines,
-    RTCPeerConnection: class extends Line {
-      constructor(configuration?: RTCConfiguration) {
-        super(configuration);
-        lines.push(this);
-      }
-    },
-  });
-};
-
-/** The first one, between the two devices, comes to nothing. */
+/** The first link, between the two devices, comes to nothing. */
 const breakDirectLink = () => {
   const { createOffer } = RTCPeerConnection.prototype;
   RTCPeerConnection.prototype.createOffer = async () => {
@@ -39,26 +24,10 @@ const breakDirectLink = () => {
   };
 };
 
-/** How many packets of sound or picture have arrived. */
-const arrived = (page: Page, kind: 'audio' | 'video') =>
-  page.evaluate(async (kind) => {
-    const { lines } = globalThis as unknown as { lines: RTCPeerConnection[] };
-    let packets = 0;
-    for (const line of lines) {
-      (await line.getStats()).forEach((entry) => {
-        if (entry.type === 'inbound-rtp' && entry.kind === kind) packets += entry.packetsReceived;
-      });
-    }
-    return packets;
-  }, kind);
-
 const arrives = async (page: Page, kind: 'audio' | 'video') => {
-  const before = await arrived(page, kind);
-  await expect.poll(() => arrived(page, kind)).toBeGreaterThan(before + 10);
+  const { [kind]: before } = await received(page);
+  await expect.poll(async () => (await received(page))[kind]).toBeGreaterThan(before + 10);
 };
-
-/** By key: the controls go when nobody touches them, at once for a busy machine. */
-const control = (page: Page, name: string) => button(page, name).press('Enter');
 
 const inRooms = () =>
   [...app.server.rooms.open.values()].flatMap(({ peers }) => [...peers.values()]);
@@ -76,13 +45,7 @@ const restartRooms = async () => {
 
 const isBack = (page: Page) => page.getByText(AWAY).waitFor(isGone);
 
-/** Somebody with camera and microphone, of whom the test knows what is on and what arrives. */
-const join = async (userId: number, path: string) => {
-  const page = await app.openAs(userId, path, DEVICES);
-  await page.evaluate(watchDevices);
-  await page.evaluate(watchLines);
-  return page;
-};
+const join = (userId: number, path: string) => openForCalls(app, userId, path);
 
 test('without a direct link two people talk on, also when the media server starts anew', async () => {
   const [anya, maxim] = await Promise.all([join(ANYA, `/user/${MAXIM}`), join(MAXIM, '/')]);
@@ -94,8 +57,8 @@ test('without a direct link two people talk on, also when the media server start
     await arrives(page, 'video');
   }
 
-  await control(anya, 'Выключить камеру');
-  await control(maxim, 'Выключить микрофон');
+  await pressControl(anya, 'Выключить камеру');
+  await pressControl(maxim, 'Выключить микрофон');
   await expect.poll(() => devicesOn(anya)).toEqual(['audio']);
   await restartRooms();
   await isBack(anya);
@@ -105,7 +68,7 @@ test('without a direct link two people talk on, also when the media server start
   await arrives(anya, 'video');
   expect(await devicesOn(anya)).toEqual(['audio']);
 
-  await control(anya, 'Завершить звонок');
+  await pressControl(anya, 'Завершить звонок');
   await maxim.getByText('Звонок завершён').waitFor();
   for (const page of [anya, maxim]) await isOff(page);
 }, 120_000);
@@ -120,9 +83,9 @@ test('whoever loses the network finds the group still talking, and is as silent 
   app.server.faults.cut(ANYA);
   deviceOf(ANYA)?.socket.terminate();
   await anya.getByText(AWAY).waitFor();
-  await control(anya, 'Выключить микрофон');
+  await pressControl(anya, 'Выключить микрофон');
   // Nobody tells her later that it has become a video call.
-  await control(maxim, 'Включить камеру');
+  await pressControl(maxim, 'Включить камеру');
   await button(maxim, 'Выключить камеру').waitFor();
   await anya.context().setOffline(false);
   await isBack(anya);
@@ -130,6 +93,6 @@ test('whoever loses the network finds the group still talking, and is as silent 
   await arrives(anya, 'video');
   await button(anya, 'Включить микрофон').waitFor();
   expect([...deviceOf(ANYA)!.publications.values()].every(({ info }) => info.muted)).toBe(true);
-  await control(anya, 'Включить микрофон');
+  await pressControl(anya, 'Включить микрофон');
   await arrives(maxim, 'audio');
 });
