@@ -143,7 +143,7 @@ export class Room {
     this.ticks += 1;
     for (const peer of [...this.peers.values()]) {
       if (now - peer.heardAt > GONE_MS) peer.close(DisconnectReason.CLIENT_INITIATED);
-      else if (this.ticks % 2 === 0) peer.report(now);
+      else if (this.ticks % 2 === 0) peer.intake.report(now);
     }
     this.tellSpeakers();
     if (this.ticks % 8 === 0) this.tellQuality();

@@ -9,7 +9,7 @@ import {
   ensureP2pSession,
   getP2pMediaSnapshot,
   p2pEnableVideo,
-  p2pSetCameraEnabled,
+  p2pDisableVideo,
   p2pSetMicEnabled,
   p2pSwitchCamera,
 } from './session';
@@ -267,10 +267,10 @@ describe('the camera', () => {
       [true, true],
       [true, true],
     ]);
-    dispatch(p2pSetCameraEnabled(false));
+    dispatch(p2pDisableVideo('a'));
     expect([rtc.live(), isOn()]).toEqual([['audio'], [false, false]]);
     const third = dispatch(p2pEnableVideo('a'));
-    dispatch(p2pSetCameraEnabled(false));
+    dispatch(p2pDisableVideo('a'));
     await rtc.answer();
     expect([await third, rtc.live(), isOn()]).toEqual([false, ['audio'], [false, false]]);
   });

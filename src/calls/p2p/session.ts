@@ -4,6 +4,7 @@
  */
 import { captureCallDiag } from '@/lib/clientLog';
 import { createListeners } from '@/lib/listeners';
+import { pause } from '@/lib/pause';
 import { request } from '@/lib/request';
 import type { AppThunk, RootState } from '@/store/types';
 
@@ -133,7 +134,7 @@ const startLink = ({ call, isCaller, choose, showVideo, fallBack }: Start) => {
 /** As long as somebody waits for it, it goes out again until the server has handed it on. */
 const deliver = async (callId: string, payload: P2pSignalEnvelope, isWanted: () => boolean) => {
   while (errorOf(await request('callP2pSignal', { callId, payload })) && isWanted()) {
-    await new Promise((resolve) => setTimeout(resolve, RESEND_MS));
+    await pause(RESEND_MS);
     if (!isWanted()) return;
   }
 };
@@ -183,14 +184,11 @@ export const p2pEnableVideo =
     return true;
   };
 
-export const p2pSetCameraEnabled =
-  (on: boolean): AppThunk =>
-  (dispatch, getState) => {
-    const { current } = getState().calls;
-    if (!current) return;
-    if (on) return void dispatch(p2pEnableVideo(current.callId));
-    dispatch(chosen(current.callId, { camOn: false }));
-    linkOf(current.callId)?.disableVideo();
+export const p2pDisableVideo =
+  (callId: string): AppThunk =>
+  (dispatch) => {
+    dispatch(chosen(callId, { camOn: false }));
+    linkOf(callId)?.disableVideo();
   };
 
 /** Between the front and the back camera. */
