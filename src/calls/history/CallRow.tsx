@@ -1,6 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { shallowEqual } from 'react-redux';
 
+import { selectChatFace } from '@/chats/chatFace';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Avatar, Icon, IconButton } from '@/ui/controls';
 import { formatChatTime } from '@/ui/format/time';
@@ -51,11 +53,12 @@ export const CallRow = memo(function CallRow({ entry, myId }: CallRowProps) {
 });
 
 const usePeer = ({ chatType, peerId }: CallHistoryEntry) => {
-  const room = useAppSelector(({ chats }) => chats.rooms[peerId]);
-  const user = useAppSelector(({ users }) => users.entities.get(peerId));
-  return chatType === 'group'
-    ? { name: room?.name || 'Групповой звонок', avatar: room?.avatar }
-    : { name: user?.name || `#${peerId}`, avatar: user?.avatar };
+  const isGroup = chatType === 'group';
+  const { title, avatar } = useAppSelector(
+    (state) => selectChatFace(state, { chatId: peerId, chatType: isGroup ? 'group' : 'user' }),
+    shallowEqual,
+  );
+  return { name: title || (isGroup ? 'Групповой звонок' : `#${peerId}`), avatar };
 };
 
 function CallBack({ chatType, peerId, media }: CallHistoryEntry) {

@@ -2,7 +2,9 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect, useMemo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { shallowEqual } from 'react-redux';
 
+import { selectChatFace } from '@/chats/chatFace';
 import { Pressable } from '@/platform/Pressable';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -48,13 +50,8 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
   const call = useAppSelector(
     useMemo(() => selectActiveCallBar(chatId, chatType), [chatId, chatType]),
   );
-  const group = useAppSelector(({ chats }) =>
-    chatType === 'group' ? chats.rooms[chatId] : undefined,
-  );
-  const user = useAppSelector(({ users }) =>
-    chatType === 'user' ? users.entities.get(chatId) : undefined,
-  );
-  const title = (group ?? user)?.name || (chatType === 'group' ? 'Групповой звонок' : 'Звонок');
+  const chat = useAppSelector((state) => selectChatFace(state, preview), shallowEqual);
+  const title = chat.title || (chatType === 'group' ? 'Групповой звонок' : 'Звонок');
   const people = call?.people ?? [];
 
   const close = () => dispatch(callsActions.joinPreviewClosed());
@@ -68,7 +65,7 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
   return (
     <View role="dialog" aria-modal aria-label={title} style={styles.root} {...useJustOpened()}>
       <StatusBar style="light" />
-      <CallGround avatar={(group ?? user)?.avatar} />
+      <CallGround avatar={chat.avatar} />
       <View
         style={[
           styles.column,

@@ -1,3 +1,6 @@
+import { shallowEqual } from 'react-redux';
+
+import { selectChatFace, UNNAMED_CHAT } from '@/chats/chatFace';
 import { useAppSelector } from '@/store/hooks';
 
 import type { CallRecord } from '../types';
@@ -9,14 +12,14 @@ export interface CallNames {
   caller: string | null;
 }
 
-export const useCallNames = ({ chatType, chatId, peer }: CallRecord): CallNames => {
-  const user = useAppSelector(({ users }) => (peer ? users.entities.get(peer.userId) : undefined));
-  const group = useAppSelector(({ chats }) =>
-    chatType === 'group' ? chats.rooms[chatId] : undefined,
+export const useCallNames = (call: CallRecord): CallNames => {
+  const { chatType, peer } = call;
+  const { title, avatar = null } = useAppSelector(
+    (state) => selectChatFace(state, call),
+    shallowEqual,
   );
-  const caller = user?.name || peer?.name || null;
-  if (chatType === 'group') {
-    return { title: group?.name || 'Группа', avatar: group?.avatar ?? null, caller };
-  }
-  return { title: caller ?? 'Собеседник', avatar: user?.avatar ?? peer?.avatar ?? null, caller };
+  const known = useAppSelector(({ users }) => peer && users.entities.get(peer.userId)?.name);
+  const caller = known || peer?.name || null;
+  if (chatType === 'group') return { title: title || UNNAMED_CHAT.group, avatar, caller };
+  return { title: caller ?? 'Собеседник', avatar: avatar ?? peer?.avatar ?? null, caller };
 };

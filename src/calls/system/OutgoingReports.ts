@@ -1,3 +1,4 @@
+import { selectChatFace } from '@/chats/chatFace';
 import { loadTimeline } from '@/chats/timeline';
 import { warnBg } from '@/lib/warnBg';
 import { getUsers } from '@/people/requests';
@@ -97,16 +98,11 @@ export class OutgoingReports {
   }
 
   private displayOf({ chatId, chatType }: CallRecord) {
-    const { users, chats } = this.store.getState();
-    const user = users.entities.get(chatId);
-    return outgoingCallDisplay({
-      chatId,
-      chatType,
-      groupName: chats.rooms[chatId]?.name,
-      userName: user?.name,
-      userAvatar: user?.avatar,
-      // An empty number is known to be none.
-      userPhone: user?.phone === undefined ? this.phones.get(chatId) : user.phone,
-    });
+    const state = this.store.getState();
+    const { title, avatar } = selectChatFace(state, { chatId, chatType });
+    const known = state.users.entities.get(chatId)?.phone;
+    // An empty number is known to be none.
+    const phone = known === undefined ? this.phones.get(chatId) : known;
+    return outgoingCallDisplay({ chatId, chatType, title, avatar, phone });
   }
 }

@@ -105,9 +105,9 @@ test.each<[Seen, Seen, boolean, string | null]>([
 
 test('a call is shown by its names, and recognised by its id when the user calls back', () => {
   const group = { chatType: 'group', chatId: 15 } as const;
-  const user = { chatType: 'user', chatId: 2, userAvatar: '', userPhone: null } as const;
+  const user = { chatType: 'user', chatId: 2, avatar: '', phone: null } as const;
   expect(outgoingCallDisplay(group)).toEqual({ id: 'group:15', displayName: 'Групповой звонок' });
-  expect(outgoingCallDisplay({ ...user, userName: '' })).toEqual({
+  expect(outgoingCallDisplay({ ...user, title: '' })).toEqual({
     id: 'user:2',
     displayName: 'Звонок',
   });

@@ -122,27 +122,25 @@ export const outgoingReportVerdict = ({
 };
 
 interface Displayed extends ChatRef {
-  groupName?: string | null;
-  userName?: string | null;
-  userAvatar?: string | null;
-  userPhone?: string | null;
+  title?: string | null;
+  avatar?: string | null;
+  phone?: string | null;
 }
 
 export const outgoingCallDisplay = ({
   chatType,
   chatId,
-  groupName,
-  userName,
-  userAvatar,
-  userPhone,
+  title,
+  avatar,
+  phone,
 }: Displayed): OutgoingCallDisplay => {
   const id = `${chatType}:${chatId}`;
-  if (chatType === 'group') return { id, displayName: groupName || 'Групповой звонок' };
+  if (chatType === 'group') return { id, displayName: title || 'Групповой звонок' };
   return {
     id,
-    displayName: userName || 'Звонок',
-    ...(userAvatar && { avatarUrl: userAvatar }),
-    ...(userPhone && { phoneNumber: userPhone }),
+    displayName: title || 'Звонок',
+    ...(avatar && { avatarUrl: avatar }),
+    ...(phone && { phoneNumber: phone }),
   };
 };
 
