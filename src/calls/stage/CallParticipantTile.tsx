@@ -13,12 +13,9 @@ import {
   tileAvatarSize,
   tileLabel,
   type ParticipantMarks,
-  type TileState,
 } from './tileLook';
 import { BottomMarks, TopBadges } from './TileMarks';
 import { createTouchSorter, type Touches } from './touches';
-
-export type { TileState };
 
 export interface CallParticipantTileProps extends ParticipantMarks, Touches {
   avatarUri?: string | null;

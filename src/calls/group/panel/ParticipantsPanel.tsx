@@ -11,8 +11,9 @@ import { theme } from '@/ui/theme';
 import { useLingering } from '@/ui/useLingering';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
-import { participantStatus, type ParticipantStatus } from './participantStatus';
+import { participantStatus } from './participantStatus';
 import { qualityIsDegraded } from '../../room/health/quality';
+import type { ParticipantCard } from '../types';
 
 /** How long it takes to come and to go. */
 export const PANEL_MOVE_MS = 200;
@@ -22,10 +23,7 @@ const SHEET_SHARE = 0.72;
 /** On a phone it covers the lower part of the stage. */
 export const sheetHeight = (stageHeight: number) => Math.round(stageHeight * SHEET_SHARE);
 
-export interface ParticipantPanelRow extends ParticipantStatus {
-  id: string;
-  name: string;
-  avatarUri?: string | null;
+interface ParticipantPanelRow extends ParticipantCard {
   /** The gallery's page that shows this participant; null while there is only one. */
   page: number | null;
 }
@@ -137,7 +135,7 @@ const renderScroller = (props: ScrollViewProps) => (
 interface RowProps extends RowActions {
   id: string;
   name: string;
-  avatarUri?: string | null;
+  avatarUri?: string;
   status: string;
   isMuted: boolean;
   hidesFace: boolean;

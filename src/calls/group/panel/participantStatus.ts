@@ -1,19 +1,15 @@
-import { qualityLevel, type CallConnQuality } from '../../room/health/quality';
+import { qualityLevel } from '../../room/health/quality';
+import type { ParticipantCard } from '../types';
 
-export interface ParticipantStatus {
-  isLocal: boolean;
-  speaking: boolean;
-  micEnabled: boolean;
-  /** Absent in an audio call. */
-  cameraOn?: boolean;
-  quality: CallConnQuality;
-  pinned: boolean;
-}
+type Status = Pick<
+  ParticipantCard,
+  'isLocal' | 'speaking' | 'micEnabled' | 'cameraOn' | 'quality' | 'pinned'
+>;
 
 const CONNECTION = { ok: false, none: false, warn: 'связь слабая', bad: 'связь плохая' } as const;
 
 /** One line about a participant: "Вы, микрофон включён, камера выключена". */
-export const participantStatus = (status: ParticipantStatus) => {
+export const participantStatus = (status: Status) => {
   const { isLocal, speaking, micEnabled, cameraOn, quality, pinned } = status;
   const line = [
     isLocal && 'вы',
