@@ -1,5 +1,5 @@
 import { memo, use, useMemo, type ReactNode } from 'react';
-import { StyleSheet, View, type TextStyle } from 'react-native';
+import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
 
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { selectTypingLabel } from '@/chats/typing/selectors';
@@ -18,6 +18,7 @@ import { TodayContext } from './today';
 
 interface ChatListItemProps {
   row: ChatListRow;
+  style?: StyleProp<ViewStyle>;
   onPress: () => void;
   onLongPress?: () => void;
 }
@@ -25,6 +26,7 @@ interface ChatListItemProps {
 /** A chat as a row of a list: the chat list itself, and where a message can be forwarded to. */
 export const ChatListItem = memo(function ChatListItem({
   row,
+  style,
   onPress,
   onLongPress,
 }: ChatListItemProps) {
@@ -39,7 +41,7 @@ export const ChatListItem = memo(function ChatListItem({
       role="button"
       onPress={onPress}
       onLongPress={onLongPress}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.row, style, pressed && styles.pressed]}
     >
       <Picture row={row} />
       <PlainView style={styles.text}>
@@ -83,6 +85,7 @@ export const ChatListItem = memo(function ChatListItem({
 const NO_TEXT = '\u00A0';
 
 const lastWords = ({ draftText, previewAuthor, preview }: ChatListRow): ReactNode => {
+  const words = inOneLine(preview) || NO_TEXT;
   if (draftText) {
     return (
       <>
@@ -93,10 +96,11 @@ const lastWords = ({ draftText, previewAuthor, preview }: ChatListRow): ReactNod
       </>
     );
   }
+  if (!previewAuthor) return words;
   return (
     <>
-      {previewAuthor && <Text variant="preview">{previewAuthor.name}: </Text>}
-      {inOneLine(preview) || NO_TEXT}
+      <Text variant="preview">{previewAuthor.name}: </Text>
+      {words}
     </>
   );
 };

@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
 
 import { setChatMuted, setChatPinned } from '@/chats/member/requests';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
@@ -38,6 +38,7 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
   const { onPullDown, ...stories } = useStoriesAbove();
   const refresh = useRefresh(onPullDown);
   useTypingSweep();
+  const [firstRows] = useState(countFirstRows);
 
   const onTogglePin = useCallback(
     (chatId: number, chatType: ChatType, pinned: boolean) =>
@@ -73,6 +74,7 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
           items={rows}
           keyOf={keyOf}
           renderRow={renderRow}
+          firstRows={firstRows}
           empty={<NoChats />}
           {...refresh}
           header={stories.header}
@@ -86,6 +88,13 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
 }
 
 const keyOf = ({ key }: ChatListRow) => key;
+
+const ROW_HEIGHT = 65;
+/** The title, the search field and the tabs. */
+const OTHER_HEIGHT = 170;
+
+const countFirstRows = () =>
+  Math.max(1, Math.ceil((Dimensions.get('window').height - OTHER_HEIGHT) / ROW_HEIGHT));
 
 function NoChats() {
   const { color } = useTheme();

@@ -4,7 +4,6 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { isDeletableChatType, type DeletableChatType } from '@/chats/deletion/rules';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { isEqual } from '@/lib/isEqual';
-import { PlainView } from '@/platform/PlainView';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 
 import { ChatListItem } from './ChatListItem';
@@ -60,13 +59,12 @@ export const ChatRow = memo(function ChatRow({
       onWillOpen={(handle) => onWillOpen(key, handle)}
       onDidClose={() => onDidClose(key)}
     >
-      <PlainView style={selected && selectedStyle}>
-        <ChatListItem
-          row={row}
-          onPress={() => onSelect(chatId, chatType)}
-          onLongPress={() => onLongPress(chatId, chatType, muted, pinned, title)}
-        />
-      </PlainView>
+      <ChatListItem
+        row={row}
+        style={selected && selectedStyle}
+        onPress={() => onSelect(chatId, chatType)}
+        onLongPress={() => onLongPress(chatId, chatType, muted, pinned, title)}
+      />
     </ChatRowActions>
   );
 }, rowPropsEqual);

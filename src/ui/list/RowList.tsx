@@ -30,6 +30,8 @@ export interface RowListProps<T> {
    * count from the first row.
    */
   placeOf?: (index: number) => { offset: number; length: number };
+  /** How many fill the screen; the others are drawn a moment later. */
+  firstRows?: number;
   /** How far it is scrolled when it comes. Beyond the header this needs `placeOf`. */
   startAt?: number;
   onScroll?: (offset: number) => void;
@@ -56,6 +58,7 @@ export function RowList<T>({
   onNearEnd,
   footer,
   placeOf,
+  firstRows = placeOf ? 3 : 14,
   startAt = 0,
   onScroll,
   renderScroller = renderScroll,
@@ -128,7 +131,7 @@ export function RowList<T>({
             return { index, offset: headerHeight.current + below, length };
           })
         }
-        initialNumToRender={placeOf ? 3 : 14}
+        initialNumToRender={firstRows}
         maxToRenderPerBatch={placeOf ? 4 : 30}
         windowSize={placeOf ? 7 : 11}
         removeClippedSubviews={false}
