@@ -90,6 +90,7 @@ test('albums that are retried, cut down and logged out of are nowhere doubled or
     if (random() < 0.5) await sleep(random() * 20);
   }
   server.faults.clear();
+  for (const { waitLong } of apps) waitLong();
   await vi.waitFor(
     () => {
       apps.forEach(retry);

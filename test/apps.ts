@@ -49,6 +49,7 @@ type Dice = ReturnType<typeof dice>;
 
 /** Nobody wants to wait for a lost answer as long as the app does. */
 const ANSWER_MS = 300;
+const LONG_MS = 15_000;
 
 export const openApp = async (server: LocalServer, userId: number, answerMs = ANSWER_MS) => {
   const client = await startClient(server, async () => ({
@@ -77,7 +78,12 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
   Object.assign(api.pauses, { firstMs: 5, longestMs: 50 });
   const { Messenger } = client;
   const emit = Messenger.emit.bind(Messenger);
-  Messenger.emit = (event, payload, _patience, isRead) => emit(event, payload, answerMs, isRead);
+  let waitsMs = LONG_MS;
+  Messenger.emit = (event, payload, _patience, isRead) => emit(event, payload, waitsMs, isRead);
+  /** From now on it loses nothing, however busy the machine is. */
+  const waitLong = () => {
+    waitsMs = LONG_MS;
+  };
   await client.openAs(userId);
   const peers = [ANNA, ILYA, VERA].filter((id) => id !== userId);
   const chats: ChatRef[] = [
@@ -86,6 +92,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     ...peers.map((id) => ({ chatId: id, chatType: 'user' as const })),
   ];
   for (const { chatId, chatType } of chats) await dispatch(api.loadHistory(chatId, chatType));
+  waitsMs = answerMs;
   Messenger.socket!.io.reconnectionDelay(1).reconnectionDelayMax(20);
 
   const messagesOf = ({ chatId, chatType }: ChatRef) => {
@@ -175,7 +182,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
         })),
     })),
   });
-  return { ...client, userId, chats, act, keepOpen, look, readAll, shown };
+  return { ...client, userId, chats, act, keepOpen, look, readAll, shown, waitLong };
 };
 
 export type App = Awaited<ReturnType<typeof openApp>>;
@@ -194,8 +201,7 @@ export const expectAllUpToDate = async (
   lookAgain?: (app: App) => Promise<void>,
 ) => {
   for (const app of apps) {
-    // It loses nothing, however busy the machine is.
-    const fresh = await openApp(server, app.userId, 15_000);
+    const fresh = await openApp(server, app.userId, LONG_MS);
     for (const chat of fresh.chats) {
       await fresh.look(chat);
       await Promise.all([fresh, app].map(({ readAll }) => readAll(chat)));

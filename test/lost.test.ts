@@ -42,6 +42,7 @@ test('nothing is missing for long when answers get lost', async () => {
   for (let i = 0; i < 60; i++) say(VERA, `Последнее ${i}`);
   await sleep(400);
   server.faults.clear();
+  for (const { waitLong } of apps) waitLong();
   // A message that crosses the user's read mark is only known to be read after a question.
   for (const { api, dispatch } of apps) await dispatch(api.loadTimeline());
   await expectAllUpToDate(server, apps);

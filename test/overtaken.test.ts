@@ -35,6 +35,7 @@ test('answers that come late and in any order undo nothing', async () => {
     if (random() < 0.05) server.faults.cut(oneOf([ANNA, ILYA]));
     if (random() < 0.5) await sleep(random() * 20);
   }
+  for (const { waitLong } of apps) waitLong();
   // A message that crosses the user's read mark is only known to be read after another question.
   await Promise.all(apps.map(({ api, dispatch }) => dispatch(api.loadTimeline())));
   for (const { api, dispatch } of apps) void dispatch(api.loadTimeline());
@@ -47,7 +48,8 @@ test('answers that come late and in any order undo nothing', async () => {
 
 test('the badge counts a message that comes before the answer to the unmuting of its chat', async () => {
   const server = await startWorld();
-  const { api, close, dispatch, state } = await openApp(server, ANNA);
+  const { api, close, dispatch, state, waitLong } = await openApp(server, ANNA);
+  waitLong();
   const badge = () => api.selectBadgeChatsCount(state());
   dispatch(api.readChat(VERA, 'user'));
   dispatch(api.readChat(ILYA, 'user'));

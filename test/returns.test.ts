@@ -43,6 +43,7 @@ test('returns, cuts and late answers in any order leave nothing behind', async (
     if (random() < 0.5) await sleep(random() * 20);
   }
   server.faults.clear();
+  for (const { waitLong } of apps) waitLong();
   apps.forEach(comeBack);
   await vi.waitFor(() => {
     for (const { api } of apps) expect(api.outbox.size).toBe(0);
