@@ -50,8 +50,8 @@ export const startApp = async (): Promise<App> => {
   const executablePath = execFileSync('script/chromium', { encoding: 'utf8' }).trim();
   const browser: Browser = await chromium.launch({
     executablePath,
-    // A made-up camera and microphone. A test says whether they are allowed.
-    args: ['--use-fake-device-for-media-stream'],
+    // A made-up camera and microphone; few pictures, for they cost most of a call. A test says whether they are allowed.
+    args: ['--use-fake-device-for-media-stream=fps=10'],
   });
   const troubles: string[] = [];
 

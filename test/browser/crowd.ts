@@ -9,16 +9,16 @@ import type { App } from './browser';
 const PAGE = `<!doctype html><script src="/media/livekit.js"></script><script>
   const rooms = {};
   const paint = (hue) => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 360 });
+    const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 180 });
     const pen = canvas.getContext('2d');
     let step = 0;
     setInterval(() => {
       pen.fillStyle = \`hsl(\${hue} 50% 40%)\`;
-      pen.fillRect(0, 0, 640, 360);
+      pen.fillRect(0, 0, 320, 180);
       pen.fillStyle = '#fff';
-      pen.fillRect((step += 7) % 600, 100, 40, 160);
-    }, 50);
-    return canvas.captureStream(20).getVideoTracks()[0];
+      pen.fillRect((step += 7) % 300, 50, 20, 80);
+    }, 100);
+    return canvas.captureStream(10).getVideoTracks()[0];
   };
   const join = async (url, token, id) => {
     const room = (rooms[id] = new LivekitClient.Room());

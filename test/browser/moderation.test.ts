@@ -19,11 +19,13 @@ const open = (userId: number, path: string) => {
 
 beforeAll(async () => {
   app = await startApp();
-  maxim = await open(MAXIM, '/');
-  nikolai = await open(NIKOLAI, '/');
+  [starter, maxim, nikolai] = await Promise.all([
+    open(ANYA, `/chat/group/${FAMILY}`),
+    open(MAXIM, '/'),
+    open(NIKOLAI, '/'),
+  ]);
   // A ring reaches only those who are there.
   for (const page of [maxim, nikolai]) await page.getByText('Семья').first().waitFor();
-  starter = await open(ANYA, `/chat/group/${FAMILY}`);
   await press(starter, 'Групповой звонок');
   for (const page of [maxim, nikolai]) await press(page, 'Принять');
 });
