@@ -111,17 +111,23 @@ const humWithoutEnd = () => {
 /** For a page: notes when sound and pictures came last. */
 const watchArrivals = async () => {
   const now = () => performance.timeOrigin + performance.now();
-  const seen = { sound: 0, picture: 0 };
-  // What the decoder adds after the last sound, thirty decibels below the hum.
-  const INAUDIBLE = 1e-5;
+  const link = links[links.length - 1];
+  // The link's own figures for loudness fade out over half a second: only listening tells.
+  const context = new AudioContext();
+  const ear = context.createAnalyser();
+  ear.fftSize = 256;
+  const sounds = link.getReceivers().flatMap(({ track }) => (track.kind === 'audio' ? track : []));
+  context.createMediaStreamSource(new MediaStream(sounds)).connect(ear);
+  const heard = new Float32Array(ear.fftSize);
+  let pictures = 0;
   cameLast = { sound: now(), picture: now() };
   for (;;) {
-    (await links[links.length - 1].getStats()).forEach((report) => {
-      if (report.type !== 'inbound-rtp') return;
-      const { totalAudioEnergy = seen.sound, framesReceived = seen.picture } = report;
-      if (totalAudioEnergy > seen.sound + INAUDIBLE) cameLast.sound = now();
-      if (framesReceived > seen.picture) cameLast.picture = now();
-      [seen.sound, seen.picture] = [totalAudioEnergy, framesReceived];
+    ear.getFloatTimeDomainData(heard);
+    if (heard.some((strength) => Math.abs(strength) > 0.01)) cameLast.sound = now();
+    (await link.getStats()).forEach(({ type, framesReceived = pictures }) => {
+      if (type !== 'inbound-rtp' || framesReceived <= pictures) return;
+      cameLast.picture = now();
+      pictures = framesReceived;
     });
     await new Promise((resolve) => setTimeout(resolve, 5));
   }
@@ -195,30 +201,20 @@ const untilGone = async (what: 'sound' | 'picture', turnOff: () => Promise<unkno
   return lastAt - (await caller.evaluate(() => pressedAt));
 };
 
-/** Without the app. */
-const setTrack = (enabled: boolean) =>
-  caller.evaluate((enabled) => {
-    pressedAt = performance.timeOrigin + performance.now();
-    links[links.length - 1].getSenders()[0].track!.enabled = enabled;
-  }, enabled);
-
 test('whoever turns microphone or camera off is neither heard nor seen a moment later', async () => {
   await caller.evaluate(humWithoutEnd);
   await press(caller, 'Позвонить');
   await press(callee, 'Принять');
+  await callee.waitForFunction(() => links[links.length - 1]?.getReceivers().length);
   await callee.evaluate(`void (${watchArrivals})()`);
   const use = (control: string) => button(caller, control).press('Enter');
-  const times = { bare: [] as number[], sound: [] as number[], picture: [] as number[] };
+  const times = { sound: [] as number[], picture: [] as number[] };
   for (let round = 0; round < ROUNDS; round++) {
-    times.bare.push(await untilGone('sound', () => setTrack(false)));
-    await setTrack(true);
     times.sound.push(await untilGone('sound', () => use('Выключить микрофон')));
     await use('Включить микрофон');
     await use('Включить камеру');
     times.picture.push(await untilGone('picture', () => use('Выключить камеру')));
   }
-  // Most of it is what the other side keeps in store against a bad line.
-  report('Bare track turned off: the last sound', median(times.bare), 'ms');
-  report('Microphone turned off in the app', median(times.sound), 'ms', median(times.bare) + 100);
+  report('Microphone turned off: the last sound', median(times.sound), 'ms', 200);
   report('Camera turned off: the last picture', median(times.picture), 'ms', 200);
 });
