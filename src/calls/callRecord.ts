@@ -33,7 +33,6 @@ export const newCall = (
   iceServers: null,
   p2pFellBack: false,
   p2pFallbackReason: null,
-  startWith: null,
   ownMedia: { micOn: true, camOn: fields.media === 'video' },
   ...fields,
 });

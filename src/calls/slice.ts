@@ -50,7 +50,8 @@ type PlacedCall = Fact<ChatRef & CallRoute> & {
   alreadyActive: boolean;
   grant: CallGrant | null;
   rights?: CallRights;
-  startWith?: CallRecord['startWith'];
+  /** What the user chose before. */
+  startWith?: OwnMedia;
 };
 
 type Sync = CallRoute & {
@@ -185,7 +186,7 @@ const slice = createSlice({
       call.ringExpiresAt = null;
       if (alreadyActive) answer(call);
       if (grant) call.grant = grant;
-      if (startWith) Object.assign(call, { startWith, ownMedia: { ...startWith } });
+      if (startWith) call.ownMedia = { ...startWith };
       if (payload.rights) takeRights(call, payload.rights);
       takeRoute(call, payload);
       raiseSeq(call, seq);

@@ -80,8 +80,6 @@ export interface CallRecord {
   iceServers: unknown[] | null;
   p2pFellBack: boolean;
   p2pFallbackReason: string | null;
-  /** What the user chose before joining. */
-  startWith: OwnMedia | null;
   /** The user's last word. It holds for every link of the call, and nobody else's choice changes it. */
   ownMedia: OwnMedia;
 }

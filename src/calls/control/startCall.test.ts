@@ -136,5 +136,5 @@ test('a video call that is joined without a camera shows the others', async () =
   await client.dispatch(startCall(GROUP, 'audio', 'group'));
   expect(placed()).toMatchObject([{ media: 'audio' }]);
   const startWith = { micOn: true, camOn: false };
-  expect(current()).toMatchObject({ phase: 'active', media: 'video', startWith });
+  expect(current()).toMatchObject({ phase: 'active', media: 'video', ownMedia: startWith });
 });

@@ -7,13 +7,11 @@ import type { AppThunk, RootState } from '@/store/types';
 
 import { sayBye } from '../p2p/signals';
 import { callsActions } from '../slice';
-import type { CallMedia, CallRecord } from '../types';
+import type { CallMedia, OwnMedia } from '../types';
 import { declineCall, forgetLeave, hangupCall } from './leaving';
 import { errorOf, toGrant, toRights, toRoute } from './reply';
 import { takeMediaFrom } from './stateSync';
 import { dialClientCallId, forgetDial } from './unconfirmed';
-
-type StartWith = CallRecord['startWith'];
 
 export interface Placed {
   /** Null when the call has begun. */
@@ -28,7 +26,7 @@ const joined = (
   { calls }: RootState,
   { callId, chatId, chatType }: ChatRef & { callId: string },
   media: CallMedia,
-  startWith?: StartWith,
+  startWith?: OwnMedia,
 ) => {
   const known = [calls.current, calls.activeByChat[chatKey(chatId, chatType)]];
   const isVideo = known.some((call) => call?.callId === callId && call.media === 'video');
@@ -47,7 +45,7 @@ export const startCall =
     chatId: number,
     wanted: CallMedia,
     chatType: 'user' | 'group' = 'user',
-    startWith?: StartWith,
+    startWith?: OwnMedia,
   ): AppThunk<Promise<Placed>> =>
   async (dispatch, getState) => {
     const { current: present } = getState().calls;

@@ -107,7 +107,7 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   if (!isShown) return null;
 
   const showsSelf =
-    phase === 'outgoing' && media === 'video' && call.startWith?.camOn !== false && !isMinimized;
+    phase === 'outgoing' && media === 'video' && call.ownMedia.camOn && !isMinimized;
   const holdsCamera = showsSelf && !camera.isFree;
   const hasPictures = way !== null && (media === 'video' || chatType === 'group');
   const bottomHostStyle = [styles.bottom, { bottom: insets.bottom + theme.space.xl }];
