@@ -1,11 +1,13 @@
 // Only the two fonts and what stands where in them: the package's components aren't needed.
 import featherFont from '@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Feather.ttf';
-import ioniconsFont from '@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Ionicons.ttf';
 import feather from '@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Feather.json';
-import ionicons from '@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Ionicons.json';
-import { StyleSheet, Text, type StyleProp, type TextStyle } from 'react-native';
+import { StyleSheet, type StyleProp, type TextStyle } from 'react-native';
+
+import { Text } from '@/platform/Text';
 
 import { useTheme, type ThemeColorName } from '../theme';
+import ionicons from './ionicons.json';
+import ioniconsFont from './ionicons.ttf';
 
 export type IconName = keyof typeof feather;
 export type IoniconName = keyof typeof ionicons;
