@@ -5,13 +5,17 @@ const { getDefaultConfig } = require('expo/metro-config');
 const config = getDefaultConfig(__dirname);
 const resolve = config.resolver.resolveRequest;
 
-// Lists ask React Native for switches that its browser version doesn't have.
-const FLAGS = 'react-native/src/private/featureflags/ReactNativeFeatureFlags';
+/** What browsers get in the place of a package's own file. */
+const WEB_FILES = {
+  // Lists ask React Native for switches that its browser version doesn't have.
+  'react-native/src/private/featureflags/ReactNativeFeatureFlags': 'featureFlags.js',
+  '@babel/runtime/helpers/objectSpread2': 'objectSpread.js',
+  '@babel/runtime/helpers/objectWithoutPropertiesLoose': 'objectWithout.js',
+};
 
 config.resolver.resolveRequest = (context, name, platform) => {
-  if (platform === 'web' && name === FLAGS) {
-    return { type: 'sourceFile', filePath: path.join(__dirname, 'src/web/featureFlags.js') };
-  }
+  const file = platform === 'web' && WEB_FILES[name];
+  if (file) return { type: 'sourceFile', filePath: path.join(__dirname, 'src/web', file) };
   if (!process.env.DEV_PAGES && /\/dev\/\w*Gallery$/.test(name)) return { type: 'empty' };
   return (resolve ?? context.resolveRequest)(context, name, platform);
 };

@@ -6,8 +6,12 @@ import TextAncestorContext from 'react-native-web/dist/exports/Text/TextAncestor
 import { domStyle } from './domStyle';
 
 const PLAIN = new Set([
+  'role',
+  'aria-hidden',
+  'aria-label',
   'children',
   'style',
+  'selectable',
   'numberOfLines',
   'allowFontScaling',
   'maxFontSizeMultiplier',
@@ -26,13 +30,24 @@ const isPlain = (props: TextProps) => {
 /** React Native's text has a dozen hooks for presses, measures and texts within it: a plain one does without. */
 export function Text(props: TextProps) {
   const isInText = use<boolean>(TextAncestorContext);
-  const { children, style, numberOfLines, textBreakStrategy } = props;
+  const { children, style, numberOfLines, selectable, textBreakStrategy } = props;
   if (textBreakStrategy === 'balanced') {
     return <BrowserText {...props} style={[styles.balanced, style]} />;
   }
   if (isInText || !isPlain(props)) return <BrowserText {...props} />;
   return (
-    <div dir="auto" {...domStyle([styles.text$raw, numberOfLines && styles.line, style])}>
+    <div
+      dir="auto"
+      role={props.role}
+      aria-hidden={props['aria-hidden']}
+      aria-label={props['aria-label']}
+      {...domStyle([
+        styles.text$raw,
+        numberOfLines && styles.line,
+        selectable !== undefined && (selectable ? styles.selectable : styles.fixed),
+        style,
+      ])}
+    >
       {children}
     </div>
   );
@@ -57,6 +72,8 @@ const styles = StyleSheet.create({
     whiteSpace: 'pre-wrap',
     wordWrap: 'break-word',
   } as object,
+  selectable: { userSelect: 'text' },
+  fixed: { userSelect: 'none' },
   line: {
     maxWidth: '100%',
     overflow: 'hidden',
