@@ -3,5 +3,5 @@ import type { View, ViewProps } from 'react-native';
 
 export type PlainViewProps = Pick<
   ViewProps,
-  'children' | 'style' | 'aria-hidden' | 'onTouchStart' | 'onPointerDown'
+  'children' | 'style' | 'role' | 'aria-hidden' | 'onTouchStart' | 'onPointerDown'
 > & { ref?: Ref<View> };

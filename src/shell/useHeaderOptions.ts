@@ -4,7 +4,7 @@ import { useTypeScale } from '@/ui/text';
 import { useTheme } from '@/ui/theme';
 
 /** The height of the phone's own headers, which the browser and the tabs take over. */
-const HEIGHT = 56;
+export const HEADER_HEIGHT = 56;
 
 /** How the headers of the signed-in screens look. */
 export const useHeaderOptions = () => {
@@ -12,7 +12,7 @@ export const useHeaderOptions = () => {
   const { h } = useTypeScale();
   const { top } = useSafeAreaInsets();
   return {
-    headerStyle: { backgroundColor: color.surface, height: HEIGHT + top },
+    headerStyle: { backgroundColor: color.surface, height: HEADER_HEIGHT + top },
     headerShadowVisible: false,
     headerTintColor: color.ink,
     headerTitleStyle: { color: color.ink, fontSize: h, fontWeight: font.weight.bold },

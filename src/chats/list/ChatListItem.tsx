@@ -108,15 +108,19 @@ const lastWords = ({ draftText, previewAuthor, preview }: ChatListRow): ReactNod
 function Picture({ row }: { row: ChatListRow }) {
   const isPerson = row.chatType === 'user' && !row.saved;
   const online = useAppSelector(({ presence }) => isPerson && !!presence.online.get(row.chatId));
+  const picture = (
+    <ChatAvatar
+      chatType={row.chatType}
+      title={row.title}
+      avatar={row.avatar}
+      saved={row.saved}
+      size={PICTURE}
+    />
+  );
+  if (!isPerson) return picture;
   return (
     <PlainView>
-      <ChatAvatar
-        chatType={row.chatType}
-        title={row.title}
-        avatar={row.avatar}
-        saved={row.saved}
-        size={PICTURE}
-      />
+      {picture}
       {online && <OnlineDot />}
     </PlainView>
   );
