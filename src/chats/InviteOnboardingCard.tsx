@@ -16,42 +16,47 @@ interface InviteOnboardingCardProps {
 
 /** Greets a user who has just registered and leads to their invitations. */
 export function InviteOnboardingCard({ hidden = false }: InviteOnboardingCardProps) {
-  const open = useOpenFromTab();
-  const styles = useThemedStyles(createStyles);
-  const { visible, inviterName, finish } = useInviteOnboarding();
+  const { visible, ...onboarding } = useInviteOnboarding();
   return (
     <Folding open={visible && !hidden}>
-      <View style={styles.card}>
-        {inviterName && (
-          <Text variant="caption" muted style={styles.besideClose}>
-            Вас пригласил(а) {inviterName}
-          </Text>
-        )}
-        <Text variant="title" weight="bold" style={styles.besideClose}>
-          У вас 5 приглашений
-        </Text>
-        <Text variant="preview" muted style={styles.text}>
-          Зелори — по приглашениям. Ключи не пополняются — подарите их тем, кого хотите видеть
-          рядом.
-        </Text>
-        <Button
-          label="Мои приглашения"
-          icon="gift"
-          onPress={() => {
-            finish('done');
-            open({ kind: 'settings', screen: 'invites' });
-          }}
-        />
-        <IconButton
-          name="x"
-          size={20}
-          color="textMuted"
-          accessibilityLabel="Скрыть"
-          onPress={() => finish('dismissed')}
-          style={styles.close}
-        />
-      </View>
+      <Card {...onboarding} />
     </Folding>
+  );
+}
+
+function Card({ inviterName, finish }: Omit<ReturnType<typeof useInviteOnboarding>, 'visible'>) {
+  const open = useOpenFromTab();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.card}>
+      {inviterName && (
+        <Text variant="caption" muted style={styles.besideClose}>
+          Вас пригласил(а) {inviterName}
+        </Text>
+      )}
+      <Text variant="title" weight="bold" style={styles.besideClose}>
+        У вас 5 приглашений
+      </Text>
+      <Text variant="preview" muted style={styles.text}>
+        Зелори — по приглашениям. Ключи не пополняются — подарите их тем, кого хотите видеть рядом.
+      </Text>
+      <Button
+        label="Мои приглашения"
+        icon="gift"
+        onPress={() => {
+          finish('done');
+          open({ kind: 'settings', screen: 'invites' });
+        }}
+      />
+      <IconButton
+        name="x"
+        size={20}
+        color="textMuted"
+        accessibilityLabel="Скрыть"
+        onPress={() => finish('dismissed')}
+        style={styles.close}
+      />
+    </View>
   );
 }
 

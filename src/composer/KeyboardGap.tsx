@@ -1,7 +1,7 @@
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useKeyboardProgress } from '@/platform/typing/keyboard';
+import { useKeyboardProgress } from '@/platform/typing/keyboardMotion';
 
 import { composerBottomPad } from './metrics';
 

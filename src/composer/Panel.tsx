@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useKeyboardShift } from '@/platform/typing/keyboard';
+import { useKeyboardShift } from '@/platform/typing/keyboardMotion';
 import { whenShown } from '@/platform/whenShown';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import type { CaptureSession } from '@/voice/recording/captureSession';

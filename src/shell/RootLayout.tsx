@@ -1,8 +1,7 @@
 import { StyleSheet } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 
+import { GestureRoot } from '@/platform/gestureRoot';
 import { KeyboardProvider } from '@/platform/typing/keyboardViews';
 import { store } from '@/store/store';
 import { noteTouch } from '@/ui/layout/touchSeries';
@@ -11,26 +10,27 @@ import { TextScaleProvider } from '@/ui/text';
 import { ThemeProvider } from '@/ui/theme';
 
 import { Gate } from './Gate';
+import { lazyOverlay } from './lazyScreen';
 import { ThemedStatusBar } from './ThemedStatusBar';
+
+const SheetOverlay = lazyOverlay('SheetOverlay');
 
 export function RootLayout() {
   return (
-    <GestureHandlerRootView style={styles.fill} onStartShouldSetResponderCapture={noteTouch}>
+    <GestureRoot style={styles.fill} onStartShouldSetResponderCapture={noteTouch}>
       <KeyboardProvider>
         <Provider store={store}>
-          <SafeAreaProvider>
-            <ThemeProvider>
-              <TextScaleProvider>
-                <ThemedStatusBar />
-                <ActionSheetProvider>
-                  <Gate />
-                </ActionSheetProvider>
-              </TextScaleProvider>
-            </ThemeProvider>
-          </SafeAreaProvider>
+          <ThemeProvider>
+            <TextScaleProvider>
+              <ThemedStatusBar />
+              <ActionSheetProvider Overlay={SheetOverlay}>
+                <Gate />
+              </ActionSheetProvider>
+            </TextScaleProvider>
+          </ThemeProvider>
         </Provider>
       </KeyboardProvider>
-    </GestureHandlerRootView>
+    </GestureRoot>
   );
 }
 

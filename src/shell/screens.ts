@@ -45,6 +45,7 @@ export { StoryGalleryScreen } from '@/stories/publishing/StoryGalleryScreen';
 export { StoriesRow } from '@/stories/row/StoriesRow';
 export { StoryStack } from '@/stories/row/StoryStack';
 export { StoryScreen } from '@/stories/screen/StoryScreen';
+export { SheetOverlay } from '@/ui/sheet/SheetOverlay';
 export { ClipPlayback } from '@/voice/playback/ClipPlayback';
 export { FloatingVideoNote } from '@/voice/videoNotes/FloatingVideoNote';
 // For development and tests: empty in a build for release.

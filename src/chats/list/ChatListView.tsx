@@ -5,15 +5,17 @@ import { setChatMuted, setChatPinned } from '@/chats/member/requests';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { loadTimeline } from '@/chats/timeline';
 import { useTypingSweep } from '@/chats/typing/useTypingSweep';
+import type { SwipeAreaProps } from '@/platform/lists/rowTouch';
+import { SwipeArea } from '@/platform/lists/SwipeArea';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { RowList } from '@/ui/list/RowList';
+import { useActionSheetOpen } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { ChatRow, type ChatRowHandlers } from './ChatRow';
 import type { RowActionsHandle } from './ChatRowActions';
-import { SwipeArea } from './SwipeArea';
 import { TodayContext, useToday } from './today';
 import { useCalmChatList } from './useCalmChatList';
 import { useDeleteChat } from './useDeleteChat';
@@ -69,7 +71,7 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
 
   return (
     <TodayContext value={today}>
-      <SwipeArea onTouch={hold}>
+      <SwipedList onTouch={hold}>
         <RowList
           items={rows}
           keyOf={keyOf}
@@ -82,9 +84,14 @@ export function ChatListView({ onSelect, selectedKey }: ChatListViewProps) {
           onScroll={stories.onScroll}
           keyboardDismissMode="on-drag"
         />
-      </SwipeArea>
+      </SwipedList>
     </TodayContext>
   );
+}
+
+/** The finger whose long press opened a menu doesn't move the row under it. */
+function SwipedList(props: Omit<SwipeAreaProps, 'enabled'>) {
+  return <SwipeArea enabled={!useActionSheetOpen()} {...props} />;
 }
 
 const keyOf = ({ key }: ChatListRow) => key;

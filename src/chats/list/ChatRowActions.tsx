@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import { StyleSheet, type ViewStyle } from 'react-native';
-import { makeMutable, type SharedValue } from 'react-native-reanimated';
 
+import { makeOffset, settleRow } from '@/platform/lists/rowOffset';
+import { useRowTouch, type RowOffset } from '@/platform/lists/rowTouch';
 import { SlidingView } from '@/platform/lists/SlidingView';
 import { PlainView } from '@/platform/PlainView';
 import { Pressable } from '@/platform/Pressable';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { RowActionsPanel, rowActionsWidth, type ChatActions } from './RowActionsPanel';
-import { settleRow, useRowTouch } from './SwipeArea';
 
 /** With it the list closes an open row. */
 export interface RowActionsHandle {
@@ -34,13 +34,13 @@ export function ChatRowActions({
 }: ChatRowActionsProps) {
   const styles = useThemedStyles(createStyles);
   const touch = useRowTouch();
-  const [offset, setOffset] = useState<SharedValue<number> | null>(null);
+  const [offset, setOffset] = useState<RowOffset | null>(null);
   const [moved, setMoved] = useState(false);
   const width = rowActionsWidth(!!actions.onDelete);
 
   // Phones tell of touches, browsers of pointers.
   const onTouch = () => {
-    const own = offset ?? makeMutable(0);
+    const own = offset ?? makeOffset();
     setOffset(own);
     touch({ offset: own, width, setMoved });
   };

@@ -1,12 +1,11 @@
 import { StyleSheet } from 'react-native';
-import Animated, { useAnimatedStyle, type SharedValue } from 'react-native-reanimated';
 
+import type { RowOffset } from '@/platform/lists/rowTouch';
+import { SlidingView } from '@/platform/lists/SlidingView';
 import { Pressable } from '@/platform/Pressable';
 import { Icon, type IconName } from '@/ui/controls';
 import { Text, useTypeScale } from '@/ui/text';
 import { theme, useTheme, type ThemeColorName } from '@/ui/theme';
-
-import { rowActionsPanelShift } from './rowActionsPanelShift';
 
 const BUTTON_WIDTH = 76;
 
@@ -23,16 +22,13 @@ export const rowActionsWidth = (canDelete: boolean) => BUTTON_WIDTH * (canDelete
 
 interface RowActionsPanelProps extends ChatActions {
   /** Where the row stands, below zero to the left. */
-  offset: SharedValue<number>;
+  offset: RowOffset;
   close: () => void;
 }
 
 export function RowActionsPanel(props: RowActionsPanelProps) {
   const { muted, pinned, onTogglePin, onToggleMute, onDelete, offset, close } = props;
   const width = rowActionsWidth(!!onDelete);
-  const shift = useAnimatedStyle(() => ({
-    transform: [{ translateX: rowActionsPanelShift(offset.get(), width) }],
-  }));
 
   const pin = () => {
     onTogglePin();
@@ -47,7 +43,7 @@ export function RowActionsPanel(props: RowActionsPanelProps) {
     onDelete?.();
   };
   return (
-    <Animated.View style={[styles.panel, shift]}>
+    <SlidingView offset={offset} style={[styles.panel, { width, right: -width }]}>
       <Action
         icon="bookmark"
         label={pinned ? 'Открепить' : 'Закрепить'}
@@ -61,7 +57,7 @@ export function RowActionsPanel(props: RowActionsPanelProps) {
         onPress={mute}
       />
       {onDelete && <Action icon="trash" label="Удалить" color="danger" onPress={remove} />}
-    </Animated.View>
+    </SlidingView>
   );
 }
 
@@ -92,7 +88,8 @@ function Action({ icon, label, color, onPress }: ActionProps) {
 }
 
 const styles = StyleSheet.create({
-  panel: { position: 'absolute', top: 0, bottom: 0, right: 0, flexDirection: 'row' },
+  // It comes in with the row's edge.
+  panel: { position: 'absolute', top: 0, bottom: 0, flexDirection: 'row' },
   action: {
     width: BUTTON_WIDTH,
     alignItems: 'center',

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import Animated from 'react-native-reanimated';
 
+import { TransitionView } from '@/platform/TransitionView';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 import { ROW_HEIGHT, ROW_MOVE_MS, rowMoves } from '@/stories/row/height';
 import { storiesActions } from '@/stories/row/slice';
@@ -38,7 +38,7 @@ export const useStoriesAbove = () => {
     isMoving: useIsMoving(isAway),
     // The first screen does without.
     header: hasOpened ? (
-      <Animated.View style={[rowMoves, { height: isAway ? ROW_HEIGHT : 0 }]} />
+      <TransitionView style={[rowMoves, { height: isAway ? ROW_HEIGHT : 0 }]} />
     ) : undefined,
     onPullDown: handlers.want,
     onScroll(offset: number) {

@@ -8,7 +8,7 @@ import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
-import { ClosingContext } from '@/ui/window/WindowFrame';
+import { ClosingContext } from '@/ui/window/openWindows';
 
 /** The camera takes a while to start, and would make the sheet stutter on its way in. */
 const START_DELAY_MS = 400;

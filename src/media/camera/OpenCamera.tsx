@@ -4,7 +4,7 @@ import { AppState, StyleSheet, View } from 'react-native';
 import { selectIsInCall } from '@/calls/selectors';
 import { useAppSelector } from '@/store/hooks';
 import { useJustOpened } from '@/ui/layout/JustOpened';
-import { ClosingContext } from '@/ui/window/WindowFrame';
+import { ClosingContext } from '@/ui/window/openWindows';
 
 import type { CameraCaptureProps } from './CameraCapture';
 import { createCapture } from './capture';

@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
 import { PageScroller } from '@/platform/lists/PageScroller';
 import { useTheme } from '@/ui/theme';
-import { ClosingContext } from '@/ui/window/WindowFrame';
+import { ClosingContext } from '@/ui/window/openWindows';
 import { recoverAudioSession } from '@/voice/audioSession';
 
 import { draggedLook } from './dismiss';

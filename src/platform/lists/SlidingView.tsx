@@ -1,10 +1,12 @@
-import Animated from 'react-native-reanimated';
+import Animated, { type SharedValue } from 'react-native-reanimated';
 
 import type { SlidingViewProps } from './SlidingView.types';
 
-/** A row that a finger moves sideways. */
+/** What a finger moves sideways with a row. */
 export const SlidingView = ({ offset, style, children }: SlidingViewProps) => (
-  <Animated.View style={[style, offset && { transform: [{ translateX: offset }] }]}>
+  <Animated.View
+    style={[style, offset && { transform: [{ translateX: offset as SharedValue<number> }] }]}
+  >
     {children}
   </Animated.View>
 );

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import type { SharedValue } from 'react-native-reanimated';
+
+import type { RowOffset } from './rowTouch';
 
 export interface SlidingViewProps {
-  /** How far to the right it stands, none while it has never been moved. */
-  offset: SharedValue<number> | null;
+  /** None while it has never been moved. */
+  offset: RowOffset | null;
   style: StyleProp<ViewStyle>;
   children: ReactNode;
 }

@@ -3,7 +3,6 @@ import {
   KeyboardController,
   KeyboardEvents,
   useKeyboardState,
-  useReanimatedKeyboardAnimation,
 } from 'react-native-keyboard-controller';
 
 const CLOSES_MS = 500;
@@ -12,12 +11,6 @@ const LAYOUT_COMES_MS = 100;
 /** From the window's bottom edge up, the navigation bar included; 0 while the keyboard is away. */
 export const useKeyboardHeight = () =>
   useKeyboardState(({ isVisible, height }) => (isVisible ? height : 0));
-
-/** From 0 (away) to 1 (open), as the keyboard moves. Redraws nothing. */
-export const useKeyboardProgress = () => useReanimatedKeyboardAnimation().progress;
-
-/** How far the keyboard has moved a `KeyboardArea`: 0 or less. Redraws nothing. */
-export const useKeyboardShift = () => useReanimatedKeyboardAnimation().height;
 
 /** Calls back each time the keyboard has come or gone and stands still. Returns how to stop that. */
 export const onKeyboardSettled = (run: () => void) => {

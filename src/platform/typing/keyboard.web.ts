@@ -1,12 +1,7 @@
 import { Keyboard } from 'react-native';
-import { useSharedValue } from 'react-native-reanimated';
 
 /** The browser shrinks the page by itself. */
 export const useKeyboardHeight = () => 0;
-
-export const useKeyboardProgress = () => useSharedValue(0);
-
-export const useKeyboardShift = () => useSharedValue(0);
 
 export const onKeyboardSettled = (_run: () => void) => () => {};
 

@@ -4,7 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useKeyboardProgress, useKeyboardShift } from '@/platform/typing/keyboard';
+import { useKeyboardProgress, useKeyboardShift } from '@/platform/typing/keyboardMotion';
 import { theme } from '@/ui/theme';
 
 import { STORY_CARD } from './cardLayout';

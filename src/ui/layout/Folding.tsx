@@ -1,7 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 
+import { TransitionView } from '@/platform/TransitionView';
 import { whenShown } from '@/platform/whenShown';
 
 const FOLD_MS = 180;
@@ -31,14 +31,14 @@ export function Folding({ open, children }: FoldingProps) {
 
   if (isFolded) return null;
   return (
-    <Animated.View
+    <TransitionView
       pointerEvents={open ? 'auto' : 'none'}
       style={[styles.window, folds, open ? { height } : closes]}
     >
       <View onLayout={whenShown((content) => setHeight(content.height))} style={styles.content}>
         {children}
       </View>
-    </Animated.View>
+    </TransitionView>
   );
 }
 

@@ -13,7 +13,7 @@ import { onHardwareBack } from '@/platform/hardwareBack';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 
 import { createSheetHost, normalizeButtons } from './host';
-import { SheetOverlay } from './SheetOverlay';
+import type { SheetOverlay } from './SheetOverlay';
 import type { ShowActionSheet } from './types';
 import { Covered } from '../layout/Covered';
 
@@ -21,8 +21,14 @@ const ShowContext = createContext<ShowActionSheet>(() => {});
 const EndContext = createContext({ dismiss() {}, dropQuestion() {} });
 const OpenContext = createContext(false);
 
+interface ActionSheetProviderProps {
+  /** What draws them: only the shell knows how to load it after the first screen. */
+  Overlay: typeof SheetOverlay;
+  children: ReactNode;
+}
+
 /** The one place where dialogs and menus appear: above everything that it wraps. */
-export function ActionSheetProvider({ children }: { children: ReactNode }) {
+export function ActionSheetProvider({ Overlay, children }: ActionSheetProviderProps) {
   const [host] = useState(createSheetHost);
   const state = useSyncExternalStore(host.subscribe, host.getState, host.getState);
   const open = state.request !== null;
@@ -49,7 +55,7 @@ export function ActionSheetProvider({ children }: { children: ReactNode }) {
           <OpenContext value={open}>{children}</OpenContext>
         </EndContext>
       </Covered>
-      {state.request && <SheetOverlay host={host} state={state} request={state.request} />}
+      {state.request && <Overlay host={host} state={state} request={state.request} />}
     </ShowContext>
   );
 }

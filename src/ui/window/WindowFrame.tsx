@@ -1,19 +1,12 @@
 import { StatusBar } from 'expo-status-bar';
-import {
-  createContext,
-  useContext,
-  useEffect,
-  useEffectEvent,
-  useState,
-  type ReactNode,
-} from 'react';
+import { useContext, useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { useReducedMotion } from '@/platform/reducedMotion';
 
-import { openWindows, type WindowMotion } from './openWindows';
+import { ClosingContext, openWindows, type WindowMotion } from './openWindows';
 import { DOUBLE_PRESS_MS } from '../doublePress';
 import { useJustOpened } from '../layout/JustOpened';
 import { sheetTimings } from '../sheet/motion';
@@ -34,8 +27,6 @@ export interface WindowFrameProps {
   isSheet?: boolean;
   children: ReactNode;
 }
-
-export const ClosingContext = createContext<WindowMotion | undefined>(undefined);
 
 export function WindowFrame(props: WindowFrameProps) {
   const { id, label, onBack, isDark, isSheet, children } = props;

@@ -1,7 +1,6 @@
 import { useSyncExternalStore, type ReactNode } from 'react';
 
-import { openWindows } from './openWindows';
-import { ClosingContext } from './WindowFrame';
+import { ClosingContext, openWindows } from './openWindows';
 import { Covered } from '../layout/Covered';
 
 /** Where the windows of `FullWindow` are drawn: above everything that it wraps. */

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode } from 'react';
 
 import { createListeners } from '@/lib/listeners';
 
@@ -10,6 +10,9 @@ interface OpenWindow {
 }
 
 export type WindowMotion = 'slide' | 'fade' | 'none';
+
+/** For what lies in a window: how that goes, once it does. */
+export const ClosingContext = createContext<WindowMotion | undefined>(undefined);
 
 let windows: readonly OpenWindow[] = [];
 const { subscribe, tell } = createListeners();

@@ -3,7 +3,7 @@ import Animated, { FadeIn, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { usePicking, type PickingSession } from '@/media/gallery/picking';
-import { useKeyboardShift } from '@/platform/typing/keyboard';
+import { useKeyboardShift } from '@/platform/typing/keyboardMotion';
 import { Icon } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';

@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { captureChromeOffset } from '@/composer/metrics';
-import { useKeyboardProgress } from '@/platform/typing/keyboard';
+import { useKeyboardProgress } from '@/platform/typing/keyboardMotion';
 import { theme } from '@/ui/theme';
 
 import type { CaptureSession } from '../captureSession';

@@ -1,6 +1,6 @@
 import { useDerivedValue } from 'react-native-reanimated';
 
-import { useKeyboardShift } from '@/platform/typing/keyboard';
+import { useKeyboardShift } from '@/platform/typing/keyboardMotion';
 
 import type { CaptureSession } from '../captureSession';
 

@@ -1,0 +1,118 @@
+import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
+import { StyleSheet, type View, type ViewStyle } from 'react-native';
+
+import { cancelPress } from '../cancelPress';
+import { PlainView } from '../PlainView';
+import { SLOP, TouchContext, type SwipeAreaProps, type SwipedRow } from './rowTouch';
+import { dragRow, releaseRow } from './swipedRow';
+
+/** Only the last bit of the way says how fast the finger goes. */
+const VELOCITY_MS = 100;
+
+interface Swipe {
+  pointer: number;
+  from: { x: number; y: number };
+  path: { x: number; at: number }[];
+  isSideways: boolean;
+  /** Where the row stood when it began to move. */
+  start: number | null;
+}
+
+/** The package for gestures, which phones need, takes a twentieth of the way to the first chat in a browser. */
+export function SwipeArea({ enabled, onTouch, children }: SwipeAreaProps) {
+  const area = useRef<View>(null);
+  const touched = useRef<SwipedRow | null>(null);
+  const touch = useCallback((row: SwipedRow) => {
+    touched.current = row;
+  }, []);
+
+  const isEnabled = useEffectEvent(() => enabled);
+  const tell = useEffectEvent((isTouched: boolean) => onTouch(isTouched));
+  useEffect(() => {
+    const element = area.current as unknown as HTMLElement;
+    return listenForSwipes(element, touched, isEnabled, tell);
+  }, []);
+
+  return (
+    <TouchContext value={touch}>
+      <PlainView ref={area} style={styles.area}>
+        {children}
+      </PlainView>
+    </TouchContext>
+  );
+}
+
+const listenForSwipes = (
+  area: HTMLElement,
+  touched: { current: SwipedRow | null },
+  isEnabled: () => boolean,
+  tell: (isTouched: boolean) => void,
+) => {
+  let swipe: Swipe | null = null;
+
+  const end = () => {
+    if (!swipe) return;
+    const { start, path } = swipe;
+    swipe = null;
+    if (touched.current && start !== null) releaseRow(touched.current, velocityOf(path));
+    for (const [name, handler] of moves) removeEventListener(name, handler);
+    tell(false);
+  };
+  const begin = ({ pointerId, button, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+    // A second finger ends it.
+    if (swipe) return end();
+    if (!isEnabled() || button !== 0) return;
+    // The row says that it is touched after this.
+    touched.current = null;
+    swipe = {
+      pointer: pointerId,
+      from: { x, y },
+      path: [{ x, at }],
+      isSideways: false,
+      start: null,
+    };
+    for (const [name, handler] of moves) addEventListener(name, handler);
+    tell(true);
+  };
+  const move = ({ pointerId, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+    if (swipe?.pointer !== pointerId) return;
+    swipe.path.push({ x, at });
+    if (!swipe.isSideways) {
+      if (!isEnabled() || Math.abs(y - swipe.from.y) > SLOP) return end();
+      if (Math.abs(x - swipe.from.x) <= SLOP) return;
+      swipe.isSideways = true;
+      swipe.from.x = x;
+      cancelPress();
+    }
+    const row = touched.current;
+    if (!row) return;
+    const start = swipe.start ?? row.offset.get();
+    if (!dragRow(row, start, x - swipe.from.x) || swipe.start !== null) return;
+    swipe.start = start;
+    row.setMoved(true);
+  };
+  const leave = ({ pointerId }: PointerEvent) => {
+    if (swipe?.pointer === pointerId) end();
+  };
+  // Also outside the list, where a mouse may be let go.
+  const moves = Object.entries({ pointermove: move, pointerup: leave, pointercancel: leave }) as [
+    string,
+    EventListener,
+  ][];
+
+  area.addEventListener('pointerdown', begin);
+  return () => {
+    area.removeEventListener('pointerdown', begin);
+    end();
+  };
+};
+
+const velocityOf = (path: Swipe['path']) => {
+  const last = path[path.length - 1];
+  const first = path.find(({ at }) => last.at - at <= VELOCITY_MS) ?? last;
+  return last.at > first.at ? ((last.x - first.x) / (last.at - first.at)) * 1000 : 0;
+};
+
+const styles = StyleSheet.create({
+  area: { flex: 1, userSelect: 'none', touchAction: 'pan-y' } as ViewStyle,
+});
