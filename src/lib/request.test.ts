@@ -37,6 +37,8 @@ test.each([
     { status: false, error: 'BAD_LOGO' },
     { ok: false, code: 'BAD_LOGO' },
   ],
+  [{ error: 'FORBIDDEN' }, { ok: false, refused: true, code: 'FORBIDDEN' }],
+  [{ errors: ['BLOCKED_BY_OPPONENT'] }, { ok: true, errors: ['BLOCKED_BY_OPPONENT'] }],
 ])('the reply %j reads as %j', async (reply, outcome) => {
   server.faults.answerNext('getPhoneLimits', reply);
   expect(await ask()).toMatchObject({ raw: reply, ...outcome });

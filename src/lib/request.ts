@@ -9,7 +9,7 @@ export type { SessionRequests };
 type Fields = Readonly<Record<string, unknown>>;
 
 export interface Outcome {
-  /** The server answered and didn't refuse; replies without a `status` count as answers. */
+  /** The server answered and didn't refuse; a reply without a `status` refuses by its `error`. */
   ok: boolean;
   /** With neither `ok` nor this, whether the server did what it was asked isn't known. */
   refused: boolean;
@@ -103,7 +103,8 @@ export const signInNotice = noticeOn<SignInRequests>('auth');
 
 const judge = (raw: unknown, needsStatus: boolean): Outcome => {
   const fields = isRecord(raw) ? raw : {};
-  const refused = fields.status === false || (needsStatus && !fields.status);
+  // Some refusals, those of calls among them, have an `error` and no `status`.
+  const refused = fields.status === false || (!fields.status && (needsStatus || !!fields.error));
   const errors = codesOf(fields);
   return {
     ok: !refused,
