@@ -5,7 +5,7 @@ import { GestureRoot } from '@/platform/gestureRoot';
 import { KeyboardProvider } from '@/platform/typing/keyboardViews';
 import { store } from '@/store/store';
 import { noteTouch } from '@/ui/layout/touchSeries';
-import { ActionSheetProvider } from '@/ui/sheet';
+import { ActionSheetProvider, AwaitedOverlay } from '@/ui/sheet';
 import { TextScaleProvider } from '@/ui/text';
 import { ThemeProvider } from '@/ui/theme';
 
@@ -13,7 +13,7 @@ import { Gate } from './Gate';
 import { lazyOverlay } from './lazyScreen';
 import { ThemedStatusBar } from './ThemedStatusBar';
 
-const SheetOverlay = lazyOverlay('SheetOverlay');
+const SheetOverlay = lazyOverlay('SheetOverlay', AwaitedOverlay);
 
 export function RootLayout() {
   return (

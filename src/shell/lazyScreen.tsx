@@ -78,11 +78,16 @@ export const lazyScreen = <Name extends keyof Screens>(name: Name) => {
   return LazyScreen as unknown as Screens[Name];
 };
 
-/** The same for what lies above the screens, and has nothing to show until something happens there. */
-export const lazyOverlay = <Name extends keyof Screens>(name: Name) => {
+/**
+ * The same for what lies above the screens, and has nothing to show until something happens there. What is drawn only
+ * when somebody asks for it names what to show until then.
+ */
+export const lazyOverlay = <Name extends keyof Screens>(name: Name, meanwhile?: Screens[Name]) => {
+  const Meanwhile = meanwhile as ComponentType<object> | undefined;
   function LazyOverlay(props: object) {
+    if (Meanwhile && !screens) void load();
     const loaded = useSyncExternalStore(subscribe, () => screens?.[name]);
-    const Overlay = loaded as ComponentType<object> | undefined;
+    const Overlay = (loaded as ComponentType<object> | undefined) ?? Meanwhile;
     return Overlay && <Overlay {...props} />;
   }
   return LazyOverlay as unknown as Screens[Name];

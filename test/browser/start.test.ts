@@ -42,3 +42,21 @@ test('a page whose screens went with a newer build loads that one, at the same p
   await composer(page).waitFor();
   expect(new URL(page.url()).pathname).toBe(place);
 });
+
+test('a menu that a cut line keeps away can be closed, and comes with the line', async () => {
+  const page = await app.openAs(ANYA);
+  await page.route(SCREENS, cut);
+  await page.reload();
+  const openMenu = () =>
+    page.getByRole('button', { name: /Елена Верескова/ }).click({ delay: 700 });
+  const sign = page.getByRole('dialog').getByRole('progressbar');
+  await openMenu();
+  await sign.waitFor();
+  await page.keyboard.press('Escape');
+  await sign.waitFor({ state: 'detached' });
+
+  await openMenu();
+  await sign.waitFor();
+  await page.unroute(SCREENS);
+  await page.getByRole('dialog').getByRole('button', { name: 'Удалить чат' }).waitFor();
+});

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PlainView } from '@/platform/PlainView';
 import { IconButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
-import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { lazyOverlay } from '../lazyScreen';
 import { HEADER_HEIGHT } from '../useHeaderOptions';
@@ -15,9 +15,15 @@ const StoryStack = lazyOverlay('StoryStack');
 /** As the router's own headers, which take three times as long to draw. */
 export function ChatsHeader() {
   const styles = useThemedStyles(createStyles);
-  const { top } = useSafeAreaInsets();
+  const { top, left, right } = useSafeAreaInsets();
+  const besideSystemBars = {
+    height: HEADER_HEIGHT + top,
+    paddingTop: top,
+    paddingLeft: left + theme.space.sm,
+    paddingRight: right + theme.space.sm,
+  };
   return (
-    <PlainView style={[styles.header, { height: HEADER_HEIGHT + top, paddingTop: top }]}>
+    <PlainView style={[styles.header, besideSystemBars]}>
       <IconButton
         name="edit"
         color="accent"
@@ -47,7 +53,6 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       flexDirection: 'row',
       alignItems: 'center',
       justifyContent: 'space-between',
-      paddingHorizontal: space.sm,
       backgroundColor: color.surface,
     },
     title: {

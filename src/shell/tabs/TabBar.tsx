@@ -24,7 +24,7 @@ const UNREAD_CHATS = ['непрочитанный чат', 'непрочитан
 /** The router's own bar draws every icon twice, and takes a tenth of the way to the first chat. */
 export function TabBar({ state, descriptors, navigation }: BottomTabBarProps) {
   const styles = useThemedStyles(createStyles);
-  const { bottom } = useSafeAreaInsets();
+  const { bottom, left, right } = useSafeAreaInsets();
   const unread = useAppSelector(selectBadgeChatsCount);
 
   const press = (index: number) => {
@@ -37,8 +37,14 @@ export function TabBar({ state, descriptors, navigation }: BottomTabBarProps) {
     });
     if (index !== state.index && !defaultPrevented) navigation.navigate(name, params);
   };
+  const besideSystemBars = {
+    height: BAR_HEIGHT + bottom,
+    paddingBottom: bottom,
+    // The same on both sides, so that the tabs stay in the middle.
+    paddingHorizontal: Math.max(left, right),
+  };
   return (
-    <PlainView role="tablist" style={[styles.bar, { height: BAR_HEIGHT + bottom }]}>
+    <PlainView role="tablist" style={[styles.bar, besideSystemBars]}>
       {state.routes.map(({ key, name }, index) => (
         <Tab
           key={key}

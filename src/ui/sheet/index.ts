@@ -7,5 +7,6 @@ export {
   useKeyboardSafeSheet,
   withKeyboardDown,
 } from './ActionSheetProvider';
+export { AwaitedOverlay } from './AwaitedOverlay';
 export { useVisualViewport } from './useVisualViewport';
 export type { ActionSheetButton, SheetAnchor, SheetReactions, ShowActionSheet } from './types';
