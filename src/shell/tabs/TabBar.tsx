@@ -77,6 +77,7 @@ function Tab({ title, icon, unread, isSelected, onPress }: TabProps) {
       aria-selected={isSelected}
       aria-label={unread > 0 ? `${title}, ${unread} ${pluralRu(unread, UNREAD_CHATS)}` : undefined}
       onPress={onPress}
+      android_ripple={RIPPLE}
       style={styles.tab}
     >
       <PlainView>
@@ -101,6 +102,8 @@ function Tab({ title, icon, unread, isSelected, onPress }: TabProps) {
   );
 }
 
+/** Android's own sign of a press: a tab shows no other before its screen is there. */
+const RIPPLE = { borderless: true };
 /** Room for the labels of the largest text size. */
 const BAR_HEIGHT = 60;
 const LABEL_SIZE = 11;
