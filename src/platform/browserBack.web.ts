@@ -25,7 +25,10 @@ window.history.pushState = (state: unknown, ...page) => {
 const go = window.history.go.bind(window.history);
 window.history.go = (steps = 0) => {
   const possible = Math.max(steps, -beneath);
-  if (possible) go(possible);
+  if (possible) return go(possible);
+  // The router waits for this event before it writes the address, at worst into the user's next way back.
+  const { state } = window.history;
+  if (steps) window.dispatchEvent(new PopStateEvent('popstate', { state }));
 };
 
 /** While the page stands at `path`, takes such a change back and asks. Returns how to end that. */

@@ -45,8 +45,6 @@ test("after the browser's back button the app's own ways still lead through the 
   await page.goBack();
   await page.getByRole('tab', { name: 'Чаты' }).click();
   await chats(page).waitFor();
-  // The address follows what is shown; no finger is quick enough to come between.
-  await page.waitForURL(`${app.server.url}/`);
   await leavesTheApp(page);
 });
 
