@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, TABLET, type App } from './browser';
+import { moveFingers } from './fingers';
 import { ANYA, ELENA, GLEB, MAXIM, TIMUR } from './people';
-import { drag, isGone, press, withoutLongPress } from './steps';
+import { button, drag, isGone, press, withoutLongPress } from './steps';
 
 let app: App;
 
@@ -64,6 +65,18 @@ test('a long press and a swipe pin, mute and delete chats', async () => {
   await press(page, 'Удалить');
   await press(page, 'OK');
   await anya.waitFor(isGone);
+});
+
+test('what a quick, slanting swipe uncovers can be pressed at once', async () => {
+  const page = await app.openAs(ANYA, '/', { hasTouch: true });
+  const { x, y, width, height } = (await row(page, 'Даша Верескова').boundingBox())!;
+  const [right, middle] = [x + width - 30, y + height / 2];
+  await withoutLongPress(page, () =>
+    moveFingers(page, [{ from: [right, middle], to: [right - 300, middle + 90] }], 6, 16),
+  );
+  await button(page, 'Удалить').waitFor();
+  await page.touchscreen.tap(right, middle);
+  await page.getByText(/^Удалить у меня/).waitFor();
 });
 
 test('a search finds chats, channels, people and bots', async () => {

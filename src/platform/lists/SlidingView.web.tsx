@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import type { View } from 'react-native';
 
 import { PlainView } from '../PlainView';
@@ -8,7 +8,8 @@ import type { SlidingViewProps } from './SlidingView.types';
 /** An animated view takes longer to draw than the rest of the row, though few rows are ever moved. */
 export function SlidingView({ offset, style, children }: SlidingViewProps) {
   const ref = useRef<View>(null);
-  useEffect(() => {
+  // Before anything is drawn, or the buttons would come a moment after the row's edge.
+  useLayoutEffect(() => {
     if (!offset) return;
     return followOffset(offset, (x) => {
       const element = ref.current as unknown as HTMLElement | null;

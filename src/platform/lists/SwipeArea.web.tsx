@@ -6,13 +6,9 @@ import { PlainView } from '../PlainView';
 import { SLOP, TouchContext, type SwipeAreaProps, type SwipedRow } from './rowTouch';
 import { dragRow, releaseRow } from './swipedRow';
 
-/** Only the last bit of the way says how fast the finger goes. */
-const VELOCITY_MS = 100;
-
 interface Swipe {
   pointer: number;
   from: { x: number; y: number };
-  path: { x: number; at: number }[];
   isSideways: boolean;
   /** Where the row stood when it began to move. */
   start: number | null;
@@ -52,36 +48,32 @@ const listenForSwipes = (
 
   const end = () => {
     if (!swipe) return;
-    const { start, path } = swipe;
+    const { start } = swipe;
     swipe = null;
-    if (touched.current && start !== null) releaseRow(touched.current, velocityOf(path));
+    if (touched.current && start !== null) releaseRow(touched.current);
     for (const [name, handler] of moves) removeEventListener(name, handler);
     tell(false);
   };
-  const begin = ({ pointerId, button, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+  const begin = ({ pointerId, button, clientX: x, clientY: y }: PointerEvent) => {
     // A second finger ends it.
     if (swipe) return end();
     if (!isEnabled() || button !== 0) return;
     // The row says that it is touched after this.
     touched.current = null;
-    swipe = {
-      pointer: pointerId,
-      from: { x, y },
-      path: [{ x, at }],
-      isSideways: false,
-      start: null,
-    };
+    swipe = { pointer: pointerId, from: { x, y }, isSideways: false, start: null };
     for (const [name, handler] of moves) addEventListener(name, handler);
     tell(true);
   };
-  const move = ({ pointerId, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+  const move = ({ pointerId, clientX: x, clientY: y }: PointerEvent) => {
     if (swipe?.pointer !== pointerId) return;
-    swipe.path.push({ x, at });
     if (!swipe.isSideways) {
-      if (!isEnabled() || Math.abs(y - swipe.from.y) > SLOP) return end();
-      if (Math.abs(x - swipe.from.x) <= SLOP) return;
+      if (!isEnabled()) return end();
+      // A quick finger has gone much further than that by now.
+      const [right, down] = [x - swipe.from.x, y - swipe.from.y];
+      if (Math.max(Math.abs(right), Math.abs(down)) <= SLOP) return;
+      if (Math.abs(down) >= Math.abs(right)) return end();
       swipe.isSideways = true;
-      swipe.from.x = x;
+      swipe.from.x += Math.sign(right) * SLOP;
       cancelPress();
     }
     const row = touched.current;
@@ -100,17 +92,18 @@ const listenForSwipes = (
     EventListener,
   ][];
 
+  // Chromium takes a swipe for a scroll, and for half a second a tap for what stops it: nothing would be pressed.
+  const keepFromScrolling = (event: TouchEvent) => {
+    if (swipe?.isSideways && event.cancelable) event.preventDefault();
+  };
+
   area.addEventListener('pointerdown', begin);
+  area.addEventListener('touchmove', keepFromScrolling);
   return () => {
     area.removeEventListener('pointerdown', begin);
+    area.removeEventListener('touchmove', keepFromScrolling);
     end();
   };
-};
-
-const velocityOf = (path: Swipe['path']) => {
-  const last = path[path.length - 1];
-  const first = path.find(({ at }) => last.at - at <= VELOCITY_MS) ?? last;
-  return last.at > first.at ? ((last.x - first.x) / (last.at - first.at)) * 1000 : 0;
 };
 
 const styles = StyleSheet.create({

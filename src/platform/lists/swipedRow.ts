@@ -11,7 +11,7 @@ export const dragRow = ({ offset, width }: SwipedRow, from: number, way: number)
 };
 
 /** The finger has gone; `velocity` is its last, in pixels a second. */
-export const releaseRow = (row: SwipedRow, velocity: number) => {
+export const releaseRow = (row: SwipedRow, velocity = 0) => {
   'worklet';
   const offset = row.offset.get();
   const target = offset < -row.width / 2 ? -row.width : 0;
