@@ -36,7 +36,7 @@ export function RefreshControl({
         if (!start) return;
         const [x, y] = [touches[0].clientX - start.clientX, touches[0].clientY - start.clientY];
         // A finger that goes sideways first swipes a row.
-        if (y <= TAP && Math.abs(x) > TAP) start = null;
+        if (!reached && Math.abs(x) > Math.max(y, TAP)) start = null;
         else move(y);
       },
       touchend: () => {

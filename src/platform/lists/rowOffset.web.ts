@@ -39,7 +39,8 @@ export const settleRow = ({ offset, setMoved }: SwipedRow, target: number) => {
   const start = performance.now();
   const goOn = () => {
     const passed = performance.now() - start;
-    const progress = isStill() ? 1 : Math.min(1, passed / SETTLE_MS);
+    const isThere = from === target || isStill();
+    const progress = isThere ? 1 : Math.min(1, passed / SETTLE_MS);
     row.set(from + (target - from) * easeOut(progress));
     if (progress === 1) {
       if (target === 0) setMoved(false);
