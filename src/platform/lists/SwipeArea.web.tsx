@@ -64,8 +64,10 @@ const listenForSwipes = (
     for (const [name, handler] of moves) addEventListener(name, handler);
     tell(true);
   };
-  const move = ({ pointerId, clientX: x, clientY: y }: PointerEvent) => {
+  const move = ({ pointerId, buttons, clientX: x, clientY: y }: PointerEvent) => {
     if (swipe?.pointer !== pointerId) return;
+    // A mouse was let go over a menu or a dialog of the browser, which tells nobody.
+    if (!buttons) return end();
     if (!swipe.isSideways) {
       if (!isEnabled()) return end();
       // A quick finger has gone much further than that by now.
