@@ -1,3 +1,5 @@
+import { backHandler } from './hardwareBack.web';
+
 /**
  * The browser's back button changes the address before anybody can object. The router hears of it in the order of
  * the listeners, so this module has to be loaded before it.
@@ -9,13 +11,43 @@ let beneath = 0;
 const places = new Map<unknown, number>();
 const idOf = (state: unknown) => (state as { id?: string } | null)?.id;
 
+/** Whether the next change was asked for by the app itself. */
+let isOwn = false;
+
+/** The place to which a press of the back button is being taken back. */
+let returningTo: number | undefined;
+const RETURN_MS = 100;
+let returning: ReturnType<typeof setTimeout> | undefined;
+
+/** Until it is there: a second press may have come between. */
+const goReturn = () => {
+  clearTimeout(returning);
+  if (returningTo === undefined) return;
+  go(returningTo - beneath);
+  returning = setTimeout(goReturn, RETURN_MS);
+};
+
 window.addEventListener('popstate', (event) => {
+  const before = beneath;
   beneath = places.get(idOf(event.state)) ?? 0;
-  hold?.(event);
+  const isPress = beneath < before && !isOwn;
+  isOwn = false;
+  if (returningTo !== undefined) {
+    event.stopImmediatePropagation();
+    if (beneath !== returningTo) return;
+    returningTo = undefined;
+    backHandler()?.();
+  } else if (isPress && backHandler()) {
+    // As on the phone, a menu, a dialog or a window closes before the screen below it does.
+    event.stopImmediatePropagation();
+    returningTo = before;
+    goReturn();
+  } else hold?.(event);
 });
 
 const push = window.history.pushState.bind(window.history);
 window.history.pushState = (state: unknown, ...page) => {
+  returningTo = undefined;
   beneath += 1;
   places.set(idOf(state), beneath);
   push(state, ...page);
@@ -25,6 +57,7 @@ window.history.pushState = (state: unknown, ...page) => {
 const go = window.history.go.bind(window.history);
 window.history.go = (steps = 0) => {
   const possible = Math.max(steps, -beneath);
+  isOwn = possible !== 0;
   if (possible) return go(possible);
   // The router waits for this event before it writes the address, at worst into the user's next way back.
   const { state } = window.history;
@@ -37,6 +70,7 @@ export const holdBrowserBack = (path: string, ask: (goOn: () => void) => void) =
   let isFree = false;
   const goOn = () => {
     isFree = true;
+    isOwn = true;
     window.history.back();
   };
   const onPopState = (event: PopStateEvent) => {

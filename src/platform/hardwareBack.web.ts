@@ -1,16 +1,18 @@
 /** On the way down: text fields keep their keys to themselves. */
 const FIRST = { capture: true };
 
-let handlers: { handle: () => void }[] = [];
+interface Entry {
+  handle: () => void;
+  hearsBack: boolean;
+}
+let handlers: Entry[] = [];
 
 function onKeyDown(event: KeyboardEvent) {
   // Within a word that is still being composed it belongs to the keyboard.
   if (event.key === 'Escape' && !event.isComposing) handlers.at(-1)?.handle();
 }
 
-/** Escape stands for the back key. */
-export function onHardwareBack(handler: () => void) {
-  const entry = { handle: handler };
+function listen(entry: Entry) {
   if (!handlers.length) document.addEventListener('keydown', onKeyDown, FIRST);
   handlers.push(entry);
   return () => {
@@ -19,4 +21,10 @@ export function onHardwareBack(handler: () => void) {
   };
 }
 
-export const onEscape = onHardwareBack;
+/** Escape and the browser's own back button stand for the back key. */
+export const onHardwareBack = (handle: () => void) => listen({ handle, hearsBack: true });
+
+export const onEscape = (handle: () => void) => listen({ handle, hearsBack: false });
+
+/** Who gets the next press of the browser's back button instead of the router. */
+export const backHandler = () => handlers.findLast(({ hearsBack }) => hearsBack)?.handle;

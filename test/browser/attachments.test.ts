@@ -43,9 +43,12 @@ const look = async (page: Page, photo = 0) => {
   await preview(page).waitFor();
 };
 
-/** Back to the list and into the chat again. */
+/**
+ * Back to the list and into the chat again. It is the app that goes there, as it does from a banner: the browser's
+ * own button would cancel the preview.
+ */
 const leavePreview = async (page: Page) => {
-  await page.goBack();
+  await page.evaluate(() => window.history.go(-1));
   await preview(page).waitFor(isGone);
   await openChat(page);
   await button(page, 'Убрать').waitFor();

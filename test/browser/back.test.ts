@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { button, press, restingPlace } from './steps';
+import { button, isGone, press, restingPlace } from './steps';
 
 let app: App;
 
@@ -56,6 +56,28 @@ test('a banner opens its chat over the notice of a dead link, and back leads to 
   await page.goBack();
   await chats(page).waitFor();
   await leavesTheApp(page);
+});
+
+test('back closes a menu or a window before the screen below it', async () => {
+  const page = await app.openAs(ANYA, '/');
+  await press(page, /^Максим Дроздов/);
+  await press(page, /^Максим Дроздов/);
+  await page.waitForURL(/\/user\/2\?/);
+  for (const [name, part] of [
+    ['Ещё', button(page, 'Заблокировать')],
+    ['Открыть фото', page.getByRole('dialog')],
+  ] as const) {
+    await press(page, name);
+    await part.waitFor();
+    await page.goBack();
+    await part.waitFor(isGone);
+    await page.waitForURL(/\/user\/2\?/);
+  }
+  await page.goBack();
+  await page.waitForURL(/\/chat\/user\/2$/);
+  await page.goForward();
+  await page.waitForURL(/\/user\/2\?/);
+  await button(page, 'Ещё').last().waitFor();
 });
 
 test('a double press on the way back leads back one screen', async () => {
@@ -127,6 +149,8 @@ test('back from the profile of a chat that was deleted meanwhile leads to the ch
   faults.releaseAnswers('deleteChat');
   // The conversation's header and the profile have it, too.
   await expect.poll(() => chat.count()).toBe(3);
+  await press(page, 'OK');
+  await button(page, 'OK').waitFor(isGone);
   await page.goBack();
   await page.waitForURL(app.server.url + '/');
   await chats(page).waitFor();
