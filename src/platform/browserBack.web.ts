@@ -6,10 +6,11 @@ import { backHandler } from './hardwareBack.web';
  */
 let hold: ((event: PopStateEvent) => void) | undefined;
 
-/** How many pages of the app lie beneath the present one. Those from before a reload don't count. */
-let beneath = 0;
-const places = new Map<unknown, number>();
-const idOf = (state: unknown) => (state as { id?: string } | null)?.id;
+/** How many pages of the app lie beneath this one. Its entry in the history keeps that over a reload. */
+const placeOf = (state: unknown) => (state as { place?: number } | null)?.place ?? 0;
+let place = placeOf(window.history.state);
+/** The router knows none of the pages beneath the one that was reloaded. */
+let lowest = place;
 
 /** Whether the next change was asked for by the app itself. */
 let isOwn = false;
@@ -23,18 +24,18 @@ let returning: ReturnType<typeof setTimeout> | undefined;
 const goReturn = () => {
   clearTimeout(returning);
   if (returningTo === undefined) return;
-  go(returningTo - beneath);
+  go(returningTo - place);
   returning = setTimeout(goReturn, RETURN_MS);
 };
 
 window.addEventListener('popstate', (event) => {
-  const before = beneath;
-  beneath = places.get(idOf(event.state)) ?? 0;
-  const isPress = beneath < before && !isOwn;
+  const before = place;
+  place = placeOf(event.state);
+  const isPress = place < before && !isOwn;
   isOwn = false;
   if (returningTo !== undefined) {
     event.stopImmediatePropagation();
-    if (beneath !== returningTo) return;
+    if (place !== returningTo) return;
     returningTo = undefined;
     backHandler()?.();
   } else if (isPress && backHandler()) {
@@ -42,21 +43,27 @@ window.addEventListener('popstate', (event) => {
     event.stopImmediatePropagation();
     returningTo = before;
     goReturn();
-  } else hold?.(event);
+  } else {
+    lowest = Math.min(lowest, place);
+    hold?.(event);
+  }
 });
 
 const push = window.history.pushState.bind(window.history);
-window.history.pushState = (state: unknown, ...page) => {
+window.history.pushState = (state: object | null, ...page) => {
   returningTo = undefined;
-  beneath += 1;
-  places.set(idOf(state), beneath);
-  push(state, ...page);
+  place += 1;
+  push({ ...state, place }, ...page);
 };
+
+const replace = window.history.replaceState.bind(window.history);
+window.history.replaceState = (state: object | null, ...page) =>
+  replace({ ...state, place }, ...page);
 
 // After a press of the browser's own buttons the router counts wrongly, and would go back out of the app.
 const go = window.history.go.bind(window.history);
 window.history.go = (steps = 0) => {
-  const possible = Math.max(steps, -beneath);
+  const possible = Math.max(steps, lowest - place);
   isOwn = possible !== 0;
   if (possible) return go(possible);
   // The router waits for this event before it writes the address, at worst into the user's next way back.

@@ -72,6 +72,7 @@ test('back closes a menu or a window before the screen below it', async () => {
     await page.goBack();
     await part.waitFor(isGone);
     await page.waitForURL(/\/user\/2\?/);
+    await page.reload();
   }
   await page.goBack();
   await page.waitForURL(/\/chat\/user\/2$/);
