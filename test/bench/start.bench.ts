@@ -9,7 +9,7 @@ import { startServer, type LocalServer } from '../../server/start';
 
 const ME = 1;
 const WARM_UPS = 3;
-const ROUNDS = 15;
+const ROUNDS = 21;
 const BARE_PAGE = '.cache/bare-page';
 
 let servers: LocalServer[];
