@@ -2,6 +2,7 @@ import type { ClientLogEvent } from './http/api';
 import type { Companions } from './live/companions';
 import type { Connection, Connections } from './live/connections';
 import type { Faults } from './live/faults';
+import type { Habits } from './live/habits';
 import type { Pushes } from './live/pushes';
 import type { Media } from './media';
 import type { Rooms } from './rooms/rooms';
@@ -20,6 +21,7 @@ export interface Backend {
   connections: Connections;
   companions: Companions;
   faults: Faults;
+  habits: Habits;
   pushes: Pushes;
   tokens: Tokens;
   codes: SignInCodes;

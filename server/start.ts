@@ -11,6 +11,7 @@ import type { Attachment } from '@/messages/types';
 import type { ChatRef } from '@/store/chatKey';
 
 import type { Backend } from './backend';
+import { clock } from './clock';
 import { content as ownContent } from './content';
 import type { Content } from './content/types';
 import type { ClientLogEvent } from './http/api';
@@ -20,6 +21,7 @@ import { CallFaults } from './live/calls/faults';
 import { Companions } from './live/companions';
 import { Connections } from './live/connections';
 import { Faults } from './live/faults';
+import { Habits } from './live/habits';
 import { copyPosts } from './live/imports';
 import { Pushes } from './live/pushes';
 import { sendScheduled } from './live/scheduled';
@@ -50,6 +52,8 @@ export interface ServerOptions extends PageSource {
   quiet?: boolean;
   content?: Content;
   invitations?: InvitationMode;
+  /** Which liberties it takes; see `live/habits.ts`. */
+  habits?: string;
   tokenLifeSeconds?: number;
   /** Keeps people signed in over a restart. */
   stateFile?: string;
@@ -92,8 +96,12 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
   const received: ReceivedRequest[] = [];
   const clientLog: ClientLogEvent[] = [];
 
+  const habits = new Habits(options.habits ?? process.env.HABITS);
+  clock.aheadMs = habits.clockAheadMs;
+  if (habits.names.length && !quiet) console.log(`Habits: ${habits.names.join(', ')}`);
   const kept = new KeptState(options.stateFile);
   const world = buildWorld(content);
+  if (habits.has('bigIds')) world.beginIdsAt(2 ** 40);
   world.invitationMode = options.invitations ?? 'off';
   kept.restore(world);
   kept.save(world);
@@ -108,6 +116,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     uploads: new Uploads(),
     companions: new Companions(),
     faults: new Faults(connections, () => publishVideos(backend), new CallFaults(rooms)),
+    habits,
     pushes: new Pushes(),
     tokens: new Tokens(kept.signingKey, options.tokenLifeSeconds ?? TOKEN_LIFE_SECONDS),
     codes: new SignInCodes(),
@@ -161,7 +170,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     http.once('error', reject).listen(port, host, resolve);
   });
   const address = http.address() as AddressInfo;
-  const clock = setInterval(() => {
+  const ticks = setInterval(() => {
     sendScheduled(backend);
     settleCalls(backend);
     copyPosts(backend);
@@ -192,7 +201,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
       resolveMedia(backend, message, attachments);
     },
     close: async () => {
-      clearInterval(clock);
+      clearInterval(ticks);
       backend.companions.close();
       backend.faults.clear();
       http.closeAllConnections();

@@ -3,6 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Socket } from 'socket.io';
 
 import type { Faults } from './faults';
+import type { Habits } from './habits';
 import type { Chat, Person } from '../world/records';
 
 export interface ServerEvent {
@@ -23,13 +24,15 @@ export class Connection {
   offeredHandle?: string;
   tokenTimer?: ReturnType<typeof setTimeout>;
 
-  private line = Promise.resolve();
+  /** What stands in one of them keeps its order. */
+  private readonly lines = new Map<string, Promise<void>>();
 
   constructor(
     readonly socket: Socket,
     /** The installation that it comes from. */
     readonly uuid: string,
     private readonly faults: Faults,
+    private readonly habits: Habits,
     /** Nobody on an anonymous connection, and while a gate is closed. */
     readonly person?: Person,
     /** Why its requests are refused. */
@@ -37,23 +40,29 @@ export class Connection {
   ) {}
 
   push(event: ServerEvent) {
-    this.send(event.type, () => this.socket.emit('message', event));
+    const line = this.habits.lineOf(event);
+    for (const told of this.habits.events(event)) {
+      const emit = () => this.socket.emit('message', told);
+      this.send(event.type, emit, line, this.habits.eventDelayMs());
+    }
   }
 
   /** Keeps the order of what is sent, however slow the line is made. */
-  send(type: string, emit: () => void) {
-    const due = Date.now() + this.faults.latencyMs;
-    this.line = this.line.then(async () => {
+  send(type: string, emit: () => void, line = '', delayMs = 0) {
+    const due = Date.now() + this.faults.latencyMs + delayMs;
+    const earlier = this.lines.get(line) ?? Promise.resolve();
+    const sent = earlier.then(async () => {
       const left = due - Date.now();
       if (left > 0) await sleep(left, undefined, { ref: false });
       if (this.faults.isRepeated(type)) this.twice(emit);
       else emit();
     });
+    this.lines.set(line, sent);
   }
 
   /** After all that is on its way. */
   close() {
-    this.line = this.line.then(() => void this.socket.disconnect(true));
+    void Promise.all(this.lines.values()).then(() => this.socket.disconnect(true));
   }
 
   /** On the wire, since the library itself never answers a request a second time. */

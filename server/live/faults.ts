@@ -146,12 +146,12 @@ export class Faults {
     return this.doubled.has(type);
   }
 
-  deliverAnswer(type: string, answer: () => void) {
+  deliverAnswer(type: string, delayMs: number, answer: () => void) {
     const toDrop = this.dropped.get(type) ?? 0;
     this.dropped.set(type, Math.max(0, toDrop - 1));
     if (toDrop) return;
     const held = this.held.get(type);
-    const delay = this.answerDelayMs();
+    const delay = delayMs + this.answerDelayMs();
     if (held) held.push(answer);
     else if (delay) setTimeout(answer, delay);
     else answer();

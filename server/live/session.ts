@@ -3,6 +3,7 @@ import type { Socket } from 'socket.io';
 
 import type { Backend } from '../backend';
 import { exactly, filledText, Malformed, optional, record, where } from '../check';
+import { clock } from '../clock';
 import { noteLostLine } from './calls/calls';
 import { ringAgain } from './calls/rings';
 import { Connection } from './connections';
@@ -38,10 +39,10 @@ export const checkHandshake = ({ handshake }: Socket) => {
 
 /** Lets the device in and tells it at once where it stands. */
 export const openConnection = (backend: Backend, socket: Socket): Connection => {
-  const { world, connections, faults, tokens } = backend;
+  const { world, connections, faults, habits, tokens } = backend;
   const { uuid, token, platform, version } = checkHandshake(socket);
   const enter = (person?: Person, refusal?: string) => {
-    const connection = new Connection(socket, uuid, faults, person, refusal);
+    const connection = new Connection(socket, uuid, faults, habits, person, refusal);
     connections.all.add(connection);
     return connection;
   };
@@ -90,7 +91,7 @@ export const closeConnection = (backend: Backend, connection: Connection) => {
   const { person, uuid } = connection;
   if (!person) return;
   const device = world.devices.find(person.id, uuid);
-  if (device) device.leftAt = Date.now();
+  if (device) device.leftAt = clock.now();
   noteLostLine(backend, person.id, uuid);
   settlePresence(backend, person);
 };
@@ -110,7 +111,7 @@ const extendInTime = (
   { user, role, session, exp }: Claims,
 ) => {
   clearTimeout(connection.tokenTimer);
-  const halfOfLife = exp * 1000 - Date.now() - (tokens.lifeSeconds * 1000) / 2;
+  const halfOfLife = exp * 1000 - clock.now() - (tokens.lifeSeconds * 1000) / 2;
   connection.tokenTimer = setTimeout(
     () => connection.push({ type: 'extendToken', token: tokens.issue(user, role, session) }),
     Math.max(0, halfOfLife),

@@ -20,7 +20,7 @@ import { editMessage, readChat } from '../live/talk';
 import { publishVideos } from '../live/videos';
 import { attachmentsOf, isMedia } from '../world/attachments';
 import { mediaPage, type MediaCategory } from '../world/chatMedia';
-import { historyPage, messagesAfter } from '../world/pages';
+import { historyPage, messagesAfter, removedAfter } from '../world/pages';
 import type { StoredMessage } from '../world/records';
 import { mayRead, memberStatus } from '../world/rights';
 import { messageRecord } from '../world/views';
@@ -138,14 +138,16 @@ export const messageRequests = {
       ),
       limit: exactly(SYNC_PAGE),
     },
-    ({ chats, limit }, { backend: { world }, person }) =>
-      chats.map(({ sinceOrder, ...ref }) => {
+    ({ chats, limit }, { backend: { habits, world }, person }) =>
+      chats.flatMap(({ sinceOrder, ...ref }) => {
         const chat = world.findChat(person.id, ref);
+        if (habits.has('gaps') && !(chat && mayRead(world, person.id, { chat }))) return [];
         // A cursor from before a restart may point beyond everything that is known here.
         if (!chat || !mayRead(world, person.id, { chat }) || sinceOrder > chat.newestOrder) {
           return { ...ref, hasMore: false, resetRequired: true };
         }
         const { messages, hasMore } = messagesAfter(chat, person.id, sinceOrder, limit);
+        if (habits.has('deleted')) messages.push(...removedAfter(chat, sinceOrder, hasMore));
         const records = messages.map((message) => messageRecord(message, person.id));
         return { ...ref, messages: records, hasMore };
       }),

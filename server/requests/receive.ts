@@ -34,7 +34,7 @@ const receive = <Who>(backend: Backend, connection: Connection, received: Receiv
   // An answer leaves only after this turn, so that it may be lined up before the reply is known.
   let reply: unknown;
   const answer = () =>
-    backend.faults.deliverAnswer(type, () =>
+    backend.faults.deliverAnswer(type, backend.habits.answerDelayMs(), () =>
       connection.send(type, () => reply !== undefined && acknowledge?.(reply)),
     );
   // Every second new message is answered before its copy comes: clients have to live with both.
@@ -50,7 +50,7 @@ const typeOf = (payload: unknown) => {
 };
 
 const replyTo = <Who>(
-  { faults, complain }: Backend,
+  { faults, habits, complain }: Backend,
   connection: Connection,
   type: string,
   { table, caller, payload, acknowledge }: Received<Who>,
@@ -59,12 +59,12 @@ const replyTo = <Who>(
     if (!Object.hasOwn(table, type)) throw new Malformed('type is not a known request');
     const fields = table[type].read(type, payload);
     if (!caller) return refusal(connection.refusal);
-    const prepared = faults.takeReply(type);
+    const prepared = faults.takeReply(type) ?? habits.refusal(type);
     if (prepared) return prepared;
     const reply = table[type].carryOut(fields, caller);
     if (reply === undefined && acknowledge) complain(`${type}: is never acknowledged`);
     if (reply !== undefined && !acknowledge) complain(`${type}: asks for no acknowledgement`);
-    return reply;
+    return habits.answer(type, reply);
   } catch (error) {
     const isMalformed = error instanceof Malformed;
     complain(`${type}: ${isMalformed ? error.message : (error as Error).stack}`);

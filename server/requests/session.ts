@@ -1,4 +1,5 @@
 import { filledText, id, listOf, Malformed, optional, record, text } from '../check';
+import { clock } from '../clock';
 import { refusal, sessionRequest, type Session } from './request';
 import { deleteAccount, endSession } from '../live/accounts';
 
@@ -28,7 +29,7 @@ const othersOf = ({ backend: { world }, connection, person }: Session) =>
 export const sessionRequests = {
   /** In milliseconds, unlike all other times. */
   getSessions: sessionRequest({}, (_, { backend: { world }, connection, person }) =>
-    world.devices.of(person.id).map(({ uuid, platform, version, ip, leftAt = Date.now() }) => ({
+    world.devices.of(person.id).map(({ uuid, platform, version, ip, leftAt = clock.now() }) => ({
       uuid,
       platform,
       version,

@@ -1,5 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 
+import { clock } from '../clock';
+
 /** Who may come into which room. */
 export interface Grant {
   identity: string;
@@ -35,7 +37,7 @@ export class Grants {
     const claims = JSON.parse(Buffer.from(content.split('.')[1], 'base64url').toString());
     const { sub: identity, name, exp, video } = claims;
     const expiresAt = exp * 1000;
-    if (expiresAt <= Date.now()) return;
+    if (expiresAt <= clock.now()) return;
     return { identity, name, room: video.room, canPublish: video.canPublish, expiresAt };
   }
 

@@ -1,5 +1,7 @@
 import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto';
 
+import { clock } from '../clock';
+
 export interface Claims {
   user: number;
   role: string;
@@ -21,7 +23,7 @@ export class Tokens {
   ) {}
 
   issue(user: number, role = 'user', session: string = randomUUID()) {
-    const exp = Math.ceil(Date.now() / 1000 + this.lifeSeconds);
+    const exp = Math.ceil(clock.now() / 1000 + this.lifeSeconds);
     const content = `${HEADER}.${encode({ user, role, session, exp } satisfies Claims)}`;
     return `${content}.${this.sign(content).toString('base64url')}`;
   }
@@ -33,7 +35,7 @@ export class Tokens {
     const expected = this.sign(content);
     if (signature.length !== expected.length || !timingSafeEqual(signature, expected)) return null;
     const claims: Claims = JSON.parse(Buffer.from(content.split('.')[1], 'base64url').toString());
-    return claims.exp * 1000 > Date.now() ? claims : null;
+    return claims.exp * 1000 > clock.now() ? claims : null;
   }
 
   private sign(content: string) {

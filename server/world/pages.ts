@@ -44,6 +44,12 @@ export const messagesAfter = (chat: Chat, viewer: number, order: number, limit: 
   };
 };
 
+/** As a server lists them that only marks them. */
+export const removedAfter = ({ messages, removed }: Chat, order: number, hasMore: boolean) =>
+  removed
+    .filter((message) => message.order > order && !(hasMore && messages.length))
+    .map((message) => ({ ...message, text: '', attachments: undefined, deletedAt: message.date }));
+
 export const unreadIn = (chat: Chat, viewer: number) =>
   chat.messages
     .slice(

@@ -114,6 +114,8 @@ export interface Chat {
   members: Set<number>;
   /** Oldest first, in the order of both `id` and `order`; deleted ones are gone. */
   messages: StoredMessage[];
+  /** Those, for servers that go on listing them. */
+  removed: StoredMessage[];
   /** Never falls, so that a client which saw a deleted newest message still has a valid cursor. */
   newestOrder: number;
   /** Up to which message id each member has read. */

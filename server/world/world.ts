@@ -1,6 +1,7 @@
 import type { Mention } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 
+import { clock } from '../clock';
 import { mediaKinds } from './attachments';
 import type { Call } from './calls';
 import { Devices } from './devices';
@@ -27,7 +28,7 @@ const ORDER_STEP = 1e-6;
 /** New ids are at least the seconds since then: a restart never repeats one that a page still stores. */
 const IDS_BEGIN = Date.UTC(2025, 0) / 1000;
 
-export const now = () => Math.floor(Date.now() / 1000);
+export const now = () => Math.floor(clock.now() / 1000);
 
 /** Everything that the server knows, in memory. It tells nobody; that is the work of `live/`. */
 export class World {
@@ -108,6 +109,7 @@ export class World {
       id: ref.chatType === 'user' ? 0 : ref.chatId,
       members: new Set(),
       messages: [],
+      removed: [],
       newestOrder: now(),
       readUpTo: new Map(),
       deletedUpTo: new Map(),
@@ -193,6 +195,7 @@ export class World {
   remove(message: StoredMessage) {
     const { messages } = message.chat;
     messages.splice(messages.indexOf(message), 1);
+    message.chat.removed.push(message);
     this.forget(message.id);
   }
 
@@ -211,6 +214,10 @@ export class World {
         mentions.some(({ userId }) => userId === member) ||
         handles.has(this.people.get(member)?.handle ?? ''),
     );
+  }
+
+  beginIdsAt(id: number) {
+    this.lastId = id;
   }
 
   /** For messages, groups, channels and bots alike. */

@@ -4,6 +4,7 @@ import { randomUUID } from 'node:crypto';
 import type { CallMedia } from '@/calls/types';
 
 import type { Backend } from '../../backend';
+import { clock } from '../../clock';
 import { callIn, takesPart, type Call, type Participant } from '../../world/calls';
 import type { Chat } from '../../world/records';
 import type { Connection } from '../connections';
@@ -78,7 +79,7 @@ export const startCall = (
     return running;
   }
 
-  const startedAt = Date.now();
+  const startedAt = clock.now();
   const free = [...chat.members].filter((id) => id !== person.id && !isTalking(backend, id));
   const isBusy = chat.type === 'user' && !free.length;
   const call: Call = {
@@ -121,7 +122,7 @@ export const joinCall = (
   clientCallId?: string,
 ) => {
   const { uuid } = connection;
-  const heardAt = Date.now();
+  const heardAt = clock.now();
   const former = call.participants.get(person.id);
   // The other side still holds the line to whom was there before.
   if (former) call.isDirect = false;
@@ -185,7 +186,7 @@ export const endCall = (backend: Backend, call: Call, reason: string) => {
   closeRoom(backend, call);
   silenceAll(backend, call);
   tellFact(backend, call, 'callEnded', chat.members, { reason });
-  const durationMs = answeredAt && Date.now() - answeredAt;
+  const durationMs = answeredAt && clock.now() - answeredAt;
   const line = { type: 'call', media, outcome: reason, durationMs } as const;
   call.lineId = sendMessage(backend, chat, { from: caller, text: '', attachments: [line] }).id;
   for (const userId of talking) ringAgain(backend, userId);
@@ -196,7 +197,7 @@ export const noteAlive = (backend: Backend, device: Device, call: Call) => {
   const { person, connection } = device;
   if (call.state === 'ended' || !takesPart(call, person.id, connection.uuid)) return;
   const participant = call.participants.get(person.id);
-  if (participant) Object.assign(participant, { heardAt: Date.now(), isMissed: false });
+  if (participant) Object.assign(participant, { heardAt: clock.now(), isMissed: false });
   else joinCall(backend, device, call);
 };
 
@@ -205,12 +206,12 @@ export const noteLostLine = (backend: Backend, userId: number, uuid: string) => 
   for (const { participants } of backend.world.calls.values()) {
     const participant = participants.get(userId);
     if (participant?.uuid !== uuid || isOnLine(backend, userId, participant)) continue;
-    Object.assign(participant, { heardAt: Date.now(), isMissed: true });
+    Object.assign(participant, { heardAt: clock.now(), isMissed: true });
   }
 };
 
 /** Ends rings that nobody answered, and takes out devices that fell silent. */
-export const settleCalls = (backend: Backend, time = Date.now()) => {
+export const settleCalls = (backend: Backend, time = clock.now()) => {
   for (const call of backend.world.calls.values()) {
     if (call.state === 'ended') continue;
     const isOver = call.expiresAt <= time;

@@ -1,5 +1,6 @@
 /** What calls want of the media server: each has a room there, named as the call. */
 import type { Backend } from '../../backend';
+import { clock } from '../../clock';
 import type { Call } from '../../world/calls';
 import type { Person } from '../../world/records';
 import { userRecord } from '../../world/views';
@@ -22,7 +23,7 @@ export const grantMedia = (
   const none = { url: null, token: null, expiresAt: null };
   if (call.participants.get(person.id)?.uuid !== connection.uuid) return none;
   if (faults.calls.refusesMedia) return { ...none, mediaError: true };
-  const expiresAt = Date.now() + faults.calls.grantLifeMs;
+  const expiresAt = clock.now() + faults.calls.grantLifeMs;
   const token = rooms.grants.issue({
     identity: identityOf(person.id, connection.uuid),
     name: userRecord(person).name,
