@@ -88,7 +88,7 @@ describe('loading', () => {
 
     store.dispatch(draftCleared(KEY));
     await store.dispatch(loadDrafts());
-    expect(heldText()).toBeUndefined();
+    expect(heldText()).toBe('');
     expect(server.complaints).toEqual([]);
   });
 
@@ -116,6 +116,17 @@ describe('loading', () => {
     await vi.waitFor(() => expect(drafts.get(KEY)?.date).toBe(written));
     drafts.set(KEY, { text: '', date: written + 1 });
     await store.dispatch(loadDrafts());
-    expect(heldText()).toBeUndefined();
+    expect(heldText()).toBe('');
+  });
+
+  test('what is typed after a text was sent by a clock that is ahead stays', async () => {
+    const { drafts } = server.world.people.get(1)!;
+    drafts.set(KEY, { text: '', date: Date.now() + 3_600_000 });
+    await store.dispatch(loadDrafts());
+    store.dispatch(draftEdited(KEY, 'Из настоящего'));
+    flushDraftSave(KEY);
+    await vi.waitFor(() => expect(drafts.get(KEY)?.text).toBe('Из настоящего'));
+    await store.dispatch(loadDrafts());
+    expect(heldText()).toBe('Из настоящего');
   });
 });

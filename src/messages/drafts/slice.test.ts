@@ -7,14 +7,17 @@ const draft = (chatId: number, text: string, date: number): WireDraft => ({
   date,
 });
 
-const start = draftsReducer(undefined, actions.setAll([draft(7, 'old', 10), draft(8, '', 10)]));
+const start = draftsReducer(undefined, actions.setAll([draft(7, 'old', 10)]));
 
 test('the whole list replaces what is older or unknown to it, and keeps what is equal', () => {
   expect(start.byChat).toEqual({ 'user:7': { text: 'old', date: 10 } });
   expect(draftsReducer(start, actions.setAll([draft(7, 'old', 10)]))).toBe(start);
   const next = draftsReducer(start, actions.setAll([draft(9, 'a', 1), draft(7, 'old', 10)]));
   expect(next.byChat['user:7']).toBe(start.byChat['user:7']);
-  expect(draftsReducer(start, actions.setAll([draft(7, '', 11)])).byChat).toEqual({});
+  const emptied = draftsReducer(start, actions.setAll([draft(7, '', 11)]));
+  expect(emptied.byChat).toEqual({ 'user:7': { text: '', date: 11 } });
+  // Not every server lists them.
+  expect(draftsReducer(emptied, actions.setAll([]))).toBe(emptied);
   expect(draftsReducer(start, actions.setAll([draft(7, 'older', 9)]))).toBe(start);
   expect(draftsReducer(start, actions.setAll([], ['user:7']))).toBe(start);
 });

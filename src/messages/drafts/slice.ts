@@ -42,12 +42,14 @@ const slice = createSlice({
       ) {
         const held = original(state)!.byChat;
         const next: DraftsState['byChat'] = {};
-        for (const key of meta.unsaved) next[key] = held[key];
+        for (const [key, draft] of Object.entries(held) as [ChatKey, Draft][]) {
+          // What is written next needs a later date than the text that was sent or removed.
+          if (!draft.text || meta.unsaved.includes(key)) next[key] = draft;
+        }
         for (const { chatId, chatType, text, date } of asDrafts(payload) ?? []) {
           const key = chatKey(chatId, chatType);
           const mine = held[key];
-          const newest = mine && mine.date >= date ? mine : { text, date };
-          if (newest.text) next[key] = newest;
+          next[key] = mine && mine.date >= date ? mine : { text, date };
         }
         if (!isEqual(held, next)) state.byChat = next;
       },
