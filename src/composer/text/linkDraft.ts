@@ -1,12 +1,23 @@
 import { AppState } from 'react-native';
 
-import { draftCleared, draftEdited, flushDraftSave } from '@/messages/drafts/requests';
+import { createListeners } from '@/lib/listeners';
+import {
+  draftCleared,
+  draftEdited,
+  draftSetAside,
+  flushDraftSave,
+} from '@/messages/drafts/requests';
 import type { Draft } from '@/messages/drafts/slice';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 
 import type { Editor } from './editor';
 import { followText } from './followText';
+
+const fields = createListeners();
+
+/** Whatever chats are open: their drafts hold from now on what has been typed so far. */
+export const tellDrafts = fields.tell;
 
 /** Keeps the chat's draft and what is being written the same, until it is stopped; the newer one wins. */
 export const linkDraft = (
@@ -38,6 +49,7 @@ export const linkDraft = (
   };
   adopt();
   const unsubscribe = subscribe(adopt);
+  const stopTelling = fields.subscribe(following.tellNow);
 
   const save = () => {
     following.tellNow();
@@ -48,23 +60,27 @@ export const linkDraft = (
     if (state !== 'active') save();
   });
 
-  /** Empties the field only: the draft stays until it is known whether its text has gone. */
-  const setAside = (focus: boolean) => {
+  const empty = (focus: boolean) => {
     editor.clear(focus);
     following.catchUp();
   };
 
   return {
     tellNow: following.tellNow,
-    setAside,
+    /** What was written may be on its way. */
+    setAside() {
+      empty(false);
+      dispatch(draftSetAside(key));
+    },
     /** What was written has been sent. */
     clear(focus: boolean) {
-      setAside(focus);
+      empty(focus);
       dispatch(draftCleared(key));
     },
     /** A chat that was deleted keeps no draft. */
     stop(isKept: boolean) {
       unsubscribe();
+      stopTelling();
       appState.remove();
       if (isKept) save();
       following.stop();

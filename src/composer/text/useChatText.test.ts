@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
-import { draftEdited, flushDraftSave } from '@/messages/drafts/requests';
+import { flushDraftSave } from '@/messages/drafts/requests';
 import { draftsActions } from '@/messages/drafts/slice';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
@@ -105,7 +105,7 @@ test.each([
   shown.type(was);
   shown.result.current.tellNow();
   const settle = shown.result.current.setAside();
-  expect([shown.text(), shown.draft()]).toEqual(['', was]);
+  expect([shown.text(), shown.draft()]).toEqual(['', '']);
   settle(isSent);
   vi.advanceTimersByTime(PAUSE);
   expect([shown.text(), shown.draft()]).toEqual([is, is]);
@@ -121,20 +121,24 @@ test.each([
 });
 
 test.each([
-  ['nothing more', 'позже', true, ''],
-  ['more', 'позже и ещё', true, ' и ещё'],
-  ['something else', 'другое', true, 'другое'],
-  ['nothing more', 'позже', false, 'позже'],
-  ['something else', 'другое', false, 'позже\nдругое'],
-])('the answer to a chat that was left, with %s written since', async (_, now, isSent, rest) => {
+  ['sent', true, '', ''],
+  ['sent', true, 'ещё', 'ещё'],
+  ['refused', false, '', 'позже'],
+  ['refused', false, 'ещё', 'позже\nещё'],
+])('a text that waits stays away when its chat is opened anew, then %s', async (...facts) => {
+  const [, isSent, typed, expected] = facts;
   const left = await open();
   left.type('позже');
   left.result.current.tellNow();
   const settle = left.result.current.setAside();
   await left.unmount();
-  left.store.dispatch(draftEdited(KEY, now));
+  expect(saved()).toEqual(['позже']);
+
+  const anew = await open(undefined, undefined, left.store);
+  expect(anew.text()).toBe('');
+  anew.type(typed);
   settle(isSent);
-  expect(left.draft()).toBe(rest);
+  expect([anew.text(), anew.draft()]).toEqual([expected, expected]);
 });
 
 test.each([

@@ -10,7 +10,7 @@ import type { AppThunk } from '@/store/types';
 
 import { type Composed, createEditor } from './editor';
 import { followText } from './followText';
-import { linkDraft } from './linkDraft';
+import { linkDraft, tellDrafts } from './linkDraft';
 
 interface ChatTextProps {
   mediaKey?: ChatKey;
@@ -22,21 +22,24 @@ interface ChatTextProps {
 type Written = Pick<Composed, 'text' | 'mentions'>;
 
 /** A text that came back, and what was written since. */
-const putBefore = (back: Written, { text, mentions }: Written): [string, Partial<Composed>] => {
+const putBefore = (back: Written, { text, mentions }: Written) => {
   const start = text ? `${back.text}\n` : back.text;
   const moved = mentions.map((mention) => ({ ...mention, offset: mention.offset + start.length }));
-  return [start + text, { mentions: [...back.mentions, ...moved] }];
+  return { text: start + text, mentions: [...back.mentions, ...moved] };
 };
 
-/** The chat was left before the answer came; somebody may have opened it anew and written on. */
+/** The chat may have been left before the answer came, and opened anew: its draft is where the text goes. */
 const settleDraft =
-  (key: ChatKey, aside: string, isSent: boolean): AppThunk =>
+  (key: ChatKey, aside: Written, isSent: boolean): AppThunk =>
   (dispatch, getState) => {
-    const held = getState().drafts.byChat[key]?.text ?? '';
-    const isIncluded = held.startsWith(aside);
-    if (isSent && held === aside) dispatch(draftCleared(key));
-    else if (isSent && isIncluded) dispatch(draftEdited(key, held.slice(aside.length)));
-    else if (!isSent && !isIncluded) dispatch(draftEdited(key, `${aside}\n${held}`));
+    tellDrafts();
+    const { text = '', mentions = [] } = getState().drafts.byChat[key] ?? {};
+    if (isSent) {
+      if (!text) dispatch(draftCleared(key));
+      return;
+    }
+    const whole = putBefore(aside, { text, mentions });
+    dispatch(draftEdited(key, whole.text, undefined, whole.mentions));
   };
 
 /** Fills the composer: with the chat's draft, or with the text of a message that is being edited. */
@@ -106,25 +109,15 @@ export const useChatText = ({
     tellNow: () => (draft.current ?? edit.current)?.tellNow(),
 
     /**
-     * For a text that was handed over and may yet be refused: it leaves the field, but stays in the chat's
-     * draft. Call the result once it is known whether the text has gone.
+     * For a text that was handed over and may yet be refused: it leaves the field. Call the result once it is
+     * known whether the text has gone.
      */
     setAside() {
       const aside = editor.get();
-      const link = draft.current;
       const stillSame = sessionMark(store.getState);
-      if (link) link.setAside(false);
-      else editor.clear(false);
-
+      draft.current?.setAside();
       return (isSent: boolean) => {
-        if (!stillSame()) return;
-        if (draft.current === link) {
-          const { text, mentions } = editor.get();
-          if (!isSent) editor.write(...putBefore(aside, { text, mentions }));
-          else if (!text && mediaKey) store.dispatch(draftCleared(mediaKey));
-        } else if (mediaKey) {
-          store.dispatch(settleDraft(mediaKey, aside.text, isSent));
-        }
+        if (mediaKey && stillSame()) store.dispatch(settleDraft(mediaKey, aside, isSent));
       };
     },
   };

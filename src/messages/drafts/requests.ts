@@ -180,6 +180,14 @@ export const draftCleared =
     rememberEdit(dispatch, getState, key, draft).save();
   };
 
+/** The text may be on its way: no field shows it here, but the server keeps it until that is known. */
+export const draftSetAside =
+  (key: ChatKey): AppThunk =>
+  (dispatch, getState) => {
+    const held = getState().drafts.byChat[key];
+    if (held) dispatch(draftsActions.localEdit({ chatKey: key, text: '', date: held.date }));
+  };
+
 /** The chat is gone, on the server too. */
 export const draftForgotten =
   (key: ChatKey): AppThunk =>
