@@ -11,14 +11,17 @@ const crowd = Array.from({ length: 250 }, (_, n) => 1000 + n);
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 let deafen: () => void;
+/** How the events with the pages come. */
+let deliver: (event: () => void) => void;
 beforeEach(async () => {
+  deliver = (event) => event();
   client = await signedIn(1);
   const { world } = client.server;
   for (const id of crowd) world.people.set(id, { ...world.people.get(2)!, id });
   world.groups.set(CROWD, { ...world.groups.get(101)!, id: CROWD, owner: 1 });
   world.addChat(1, { chatId: CROWD, chatType: 'group' }, [1, ...crowd]);
   deafen = Messenger.on('message', (event) =>
-    handleServerEvent(client.store, event as { type: string }),
+    deliver(() => handleServerEvent(client.store, event as { type: string })),
   );
 });
 afterEach(async () => {
@@ -79,4 +82,15 @@ test('nobody is passed over because others come and go between two pages', async
   await dispatch(loadMoreGroupUsers(CROWD));
   expect(members()).toEqual(everybody());
   expect(offsets()).toEqual([0, 100, 99, 199]);
+});
+
+test('a page that comes late answers its own question', async () => {
+  deliver = (event) => void setTimeout(event, 1200);
+  expect(await client.dispatch(loadGroupUsers(CROWD))).toBe(true);
+  expect(members()).toEqual(everybody().slice(0, 100));
+});
+
+test('a page that its connection took along is not waited for', async () => {
+  deliver = () => void setTimeout(() => Messenger.socket?.io.engine.close(), 50);
+  expect(await client.dispatch(loadGroupUsers(CROWD))).toBe(false);
 });

@@ -1,16 +1,15 @@
 import { chatsActions } from '@/chats/slice';
+import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
+import { withTimeout } from '@/lib/withTimeout';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
 const MEMBERS_PER_PAGE = 100;
 
-/** The answer and the event with the page may come in either order. */
-const EVENT_MS = 1000;
-
 interface AskedPage {
   offset: number;
-  arrived: () => void;
+  settle: (hasCome: boolean) => void;
 }
 
 /**
@@ -22,18 +21,20 @@ const asked = new Map<number, AskedPage>();
 /** How many members stand before the page that has just come; unknown when nobody asked for it. */
 export const takePage = (roomId: number) => {
   const page = asked.get(roomId);
-  page?.arrived();
+  page?.settle(true);
   return page?.offset;
 };
 
-/** Resolves once the page has come, or when it won't. */
+/** Resolves once the page has come, or when it won't. It may be much later than the answer, or before it. */
 const askForPage = async (roomId: number, offset: number) => {
-  const event = new Promise<boolean>((resolve) =>
-    asked.set(roomId, { offset, arrived: () => resolve(true) }),
-  );
+  let settle: AskedPage['settle'] = () => {};
+  const event = new Promise<boolean>((resolve) => (settle = resolve));
+  asked.set(roomId, { offset, settle });
   const { ok, refused } = await request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
-  const tooLate = new Promise<boolean>((resolve) => setTimeout(resolve, EVENT_MS, false));
-  const hasCome = ok && (await Promise.race([event, tooLate]));
+  // Over the next connection it doesn't come.
+  const stopListening = Messenger.on('disconnect', () => settle(false));
+  const hasCome = ok && (await withTimeout(event, EMIT_TIMEOUT_MS).catch(() => false));
+  stopListening();
   asked.delete(roomId);
   return { hasCome, refused };
 };
