@@ -7,6 +7,7 @@ import {
   asOpenRecord,
   asText,
   asTime,
+  isRecord,
   orNull,
   type Reader,
 } from '@/lib/readers';
@@ -20,7 +21,7 @@ export const asItems: Reader<TimelineItem[]> = asListOf(
   asOpenRecord({ id: asId, type: asChatType, order: asNumber }, 'id', 'type', 'order'),
 );
 
-export const asPreview: Reader<ChatPreview> = asOpenRecord(
+const asLastMessage: Reader<ChatPreview> = asOpenRecord(
   {
     id: asId,
     date: asTime,
@@ -33,6 +34,10 @@ export const asPreview: Reader<ChatPreview> = asOpenRecord(
   'id',
   'date',
 );
+
+/** A message that was deleted may still be listed. */
+export const asPreview: Reader<ChatPreview> = (value) =>
+  isRecord(value) && value.deletedAt ? undefined : asLastMessage(value);
 
 /** For groups, people, channels and bots alike: a field of one name has one type in all of them. */
 const asRecords = asMapOf(

@@ -24,3 +24,11 @@ test.each([
   expect(message?.attachments?.slice(0, 2)).toEqual([photo, { type: 'video', url: null }]);
   expect(JSON.stringify(message)).not.toContain('secret');
 });
+
+test.each([
+  [{ updatedAt: 0 }, undefined],
+  [{ updatedAt: '0' }, undefined],
+  [{ updatedAt: '1760000000' }, 1760000000],
+])('a message counts as edited when it says when: %o', (fields, updatedAt) => {
+  expect(asMessage({ id: 1, date: 1, ...fields })?.updatedAt).toBe(updatedAt);
+});

@@ -31,6 +31,12 @@ const asAddress: Reader<string> = (value) => {
   return address !== undefined && LOCAL_ADDRESS.test(address) ? undefined : address;
 };
 
+/** A moment may come as a text; 0 stands for never. */
+const asMoment: Reader<number> = (value) =>
+  asNumber(typeof value === 'string' ? Number(value) : value) || undefined;
+
+const asKeyboard = asListOf(asListOf(asRecord({ text: asText, callbackData: asText })));
+
 const asInnerAttachments: Reader<Attachment[]> = (value) => asAttachments(value);
 
 /** What forwards and shared posts hold besides media is checked when it is shown. */
@@ -81,13 +87,14 @@ export const asMessageFields = asOpenRecord({
   imageUrl: orNull(asAddress),
   replyTo: asId,
   noPreview: asFlag,
-  inlineKeyboard: asListOf(asListOf(asRecord({ text: asText, callbackData: asText }))),
+  // An edit removes the buttons with whatever isn't a list.
+  inlineKeyboard: (value) => asKeyboard(value) ?? [],
   reactions: asMapOf(asCount),
   userReaction: orNull(asText),
   userReactions: asListOf(asText),
   reactionsOrder: asListOf(asText),
-  updatedAt: eitherOf(asNumber, asText),
-  deletedAt: asNumber,
+  updatedAt: asMoment,
+  deletedAt: asMoment,
   unread: eitherOf(asFlag, asNumber),
   system: asFlag,
   clientId: onlyHere,
@@ -104,3 +111,8 @@ export const asMessage: Reader<Message> = (value) => {
   const { id, date = Math.floor(Date.now() / 1000) } = message;
   return { ...message, id, date };
 };
+
+/** What was deleted may still be listed. */
+export const isThere = ({ deletedAt }: Message) => !deletedAt;
+
+export const asMessages: Reader<Message[]> = (list) => asListOf(asMessage)(list)?.filter(isThere);

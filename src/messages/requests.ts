@@ -1,3 +1,4 @@
+import { hasGone } from '@/chats/hasGone';
 import { boundaryFromCount, boundaryFromIds } from '@/chats/unread/boundary';
 import { noteReading } from '@/chats/unread/requests';
 import { unreadActions } from '@/chats/unread/slice';
@@ -8,7 +9,7 @@ import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
 import type { AppThunk, RootState } from '@/store/types';
 
-import { asMessage } from './readers';
+import { asMessage, isThere } from './readers';
 import { editSucceeded } from './rules';
 import { sharedPostCard } from './sharedPost';
 import { messagesActions } from './slice';
@@ -41,28 +42,29 @@ export const requestHistory = async (
   if (!ok || !Array.isArray(page)) return null;
   const messages = page.map(asMessage).filter((message) => message !== undefined);
   return {
-    messages,
+    messages: messages.filter(isThere),
     hasMore: page.length >= HISTORY_PAGE_SIZE,
     isReadable: messages.length === page.length,
   };
 };
 
-/** `fromMessageId` is the oldest message that the chat holds. Tells whether the page came. */
+/** `fromMessageId` is the oldest message that the chat holds. Tells whether the chat is loaded as far. */
 export const loadHistory =
   (chatId: number, chatType: ChatType, fromMessageId?: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
     const page = await dispatch(
-      load(requestHistory(chatId, chatType, fromMessageId), (received) => {
+      load(requestHistory(chatId, chatType, fromMessageId), (received, since) => {
+        if (!received || hasGone(key, since)) return [];
         const held = getState().messages.byChat.get(key)?.entities;
         // When the chat has begun anew meanwhile, the page would leave a hole after it.
-        if (!received || (fromMessageId && !held?.has(fromMessageId))) return [];
+        if (fromMessageId && !held?.has(fromMessageId)) return [];
         const { messages, hasMore } = received;
         return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore })];
       }),
     );
     void dispatch(loadUnknownUsers(authorsOf(page?.messages ?? [])));
-    return !!page;
+    return !!page && !!getState().messages.byChat.get(key)?.loaded;
   };
 
 /** Who wrote the messages, and the posts that they share. */

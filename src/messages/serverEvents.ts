@@ -5,7 +5,7 @@ import { type EventHandlers, on, onBody, onlyWith } from '@/store/onEvent';
 
 import { messageArrived } from './messageArrived';
 import { messageDeleted } from './messageDeleted';
-import { asAttachments, asMessage, asMessageFields } from './readers';
+import { asAttachments, asMessage, asMessageFields, isThere } from './readers';
 import { messagesActions } from './slice';
 
 const messageRef = { ...chatFields, messageId: asId };
@@ -20,10 +20,15 @@ const asEdit = (body: unknown) => {
 export const messageEvents: EventHandlers = {
   message: on(
     { ...chatFields, message: asMessage, users: (users: unknown) => users ?? null },
-    messageArrived,
+    (arrival, store) => {
+      const { chatId, chatType, message } = arrival;
+      if (isThere(message)) messageArrived(arrival, store);
+      else store.dispatch(messageDeleted({ chatId, chatType, messageId: message.id }));
+    },
   ),
   messageWasEdited: onBody(asEdit, (edit, { dispatch }) => {
     const { chatId, chatType, messageId, text, updatedAt, mentions, entities, links } = edit;
+    if (edit.deletedAt) return void dispatch(messageDeleted({ chatId, chatType, messageId }));
     const { attachments: mediaAttachments, inlineKeyboard, noPreview } = edit;
     dispatch(
       messagesActions.edited({

@@ -146,7 +146,7 @@ export interface Message extends ReactionSummary {
   replyTo?: number;
   noPreview?: boolean;
   inlineKeyboard?: InlineKeyboard;
-  updatedAt?: number | string;
+  updatedAt?: number;
   deletedAt?: number;
   unread?: number | boolean;
   system?: boolean;

@@ -87,3 +87,34 @@ test('a device that was signed out elsewhere forgets its user', async () => {
   await vi.waitFor(() => expect(store.getState().auth.phase).toBe('loggedOut'));
   expect(store.getState().messages.byChat.size).toBe(0);
 });
+
+test.each([
+  [{}, 1],
+  [{ inlineKeyboard: null }, 0],
+  [{ inlineKeyboard: [] }, 0],
+])('an edit with %j leaves %i rows of buttons', (fields, count) => {
+  const store = filledStore();
+  const chat = { chatId: ILYA, chatType: 'user' };
+  const inlineKeyboard = [[{ text: 'Да', callbackData: 'yes' }]];
+  const message = { id: 900, date: 1, from: ILYA, text: 'Да?', inlineKeyboard };
+  const keyboard = () => store.getState().messages.byChat.get(`user:${ILYA}`)?.entities.get(900);
+  handleServerEvent(store, { type: 'message', data: { ...chat, message, users: {} } });
+  const edit = { ...chat, messageId: 900, text: 'Да!', ...fields };
+  handleServerEvent(store, { type: 'messageWasEdited', data: edit });
+  expect(keyboard()).toMatchObject({ text: 'Да!' });
+  expect(keyboard()?.inlineKeyboard ?? []).toHaveLength(count);
+});
+
+test('a message that comes as deleted goes, if it was there', () => {
+  const store = filledStore();
+  const message = { id: 900, date: 1, from: ILYA, text: 'Ой' };
+  const chat = { chatId: ILYA, chatType: 'user' };
+  const ids = () => store.getState().messages.byChat.get(`user:${ILYA}`)?.ids ?? [];
+  const before = ids();
+  handleServerEvent(store, { type: 'message', data: { ...chat, message } });
+  expect(ids()).toContain(900);
+  const deleted = { ...message, deletedAt: 2 };
+  handleServerEvent(store, { type: 'message', data: { ...chat, message: deleted } });
+  expect(ids()).toEqual(before);
+  expect(store.getState().unread.byChat.get(`user:${ILYA}`) ?? []).not.toContain(900);
+});

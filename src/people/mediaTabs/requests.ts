@@ -1,6 +1,6 @@
-import { asListOf, asNumber, orNull } from '@/lib/readers';
+import { asNumber, orNull } from '@/lib/readers';
 import { request } from '@/lib/request';
-import { asMessage } from '@/messages/readers';
+import { asMessages } from '@/messages/readers';
 import type { Message } from '@/messages/types';
 
 import type { ChatMediaCategory } from './tabs';
@@ -29,6 +29,6 @@ export const loadChatMedia = async (
   const fields = { chatId, chatType, category, fromOffset, limit: MEDIA_PAGE };
   const { fields: page, error } = await request('getChatMedia', fields);
   if (error) return null;
-  const items = asListOf(asMessage)(page.items);
+  const items = asMessages(page.items);
   return { items: items ?? [], nextCursor: items ? orNull(asNumber)(page.nextCursor) : null };
 };

@@ -13,7 +13,7 @@ import {
   type Reader,
 } from '@/lib/readers';
 import { userKey } from '@/lib/userStorage';
-import { asMessage } from '@/messages/readers';
+import { asMessages } from '@/messages/readers';
 import type { Message } from '@/messages/types';
 import type { User } from '@/people/types';
 import type { ChatKey } from '@/store/chatKey';
@@ -89,6 +89,6 @@ export const parseIndex = (text: string | null, userId: number): CacheIndex | nu
 };
 
 export const parseTail = (text: string | null): CacheTail | null => {
-  const messages = asListOf(asMessage)(parse(text));
+  const messages = asMessages(parse(text));
   return messages?.length ? messages.slice(-TAIL_LIMIT) : null;
 };

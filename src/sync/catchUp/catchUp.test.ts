@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { forgetDeletedChat } from '@/chats/deletion/forgetDeletedChat';
 import { chatsActions } from '@/chats/slice';
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
@@ -190,6 +191,71 @@ describe('no hole stays', () => {
       expect(held(chat).hasMore).toBe(true);
     }
   });
+});
+
+test('what a server still lists as deleted is not there any more', async () => {
+  const [first, second] = miss(GROUP, 2);
+  await load(GROUP);
+  const [third, fourth] = miss(GROUP, 2, VERA);
+  const listed = [first, second, third, fourth].map((message) => messageRecord(message, ANNA));
+  const gone = [second, fourth].map(({ id }) => id);
+  const messages = listed.map((message) =>
+    gone.includes(message.id) ? { ...message, text: '', deletedAt: message.date } : message,
+  );
+  chatAt(GROUP).messages = [first, third];
+  const answer = { ...GROUP, messages: messages.slice(1), hasMore: false };
+  client.server.faults.answerNext('sync', [answer]);
+  await client.dispatch(syncOnReconnect());
+
+  expect(held(GROUP).ids).toEqual([first.id, third.id]);
+  const { chats, unread } = client.state();
+  expect(unread.byChat.get(keyOf(GROUP))).toEqual([third.id]);
+  expect(chats.previews.get(keyOf(GROUP))).toMatchObject({ id: third.id, text: 'Привет' });
+
+  client.server.faults.answerNext('getChatHistory', messages);
+  await client.dispatch(refreshTail(GROUP.chatId, 'group'));
+  expect(held(GROUP).ids).toEqual([first.id, third.id]);
+});
+
+test.each([
+  ['the newest page closes the gap', 20, 21],
+  ['the chat is loaded anew', 70, 50],
+])('when the server says nothing about a chat, %s', async (_, missed, left) => {
+  miss(GROUP);
+  await load(GROUP);
+  miss(GROUP, missed);
+  reconnect();
+  client.server.faults.answerNext('sync', []);
+  // A closed chat can wait.
+  expect(await client.dispatch(syncOnReconnect())).toMatchObject({ isComplete: true });
+  expect(held(GROUP).ids).toHaveLength(1);
+  client.server.faults.answerNext('sync', []);
+  expect(await catchUp(GROUP)).toBe(true);
+  expect(held(GROUP).ids).toEqual(sentTo(GROUP).slice(-left));
+});
+
+test.each([
+  ['sync', () => client.dispatch(syncChat(VERA, 'user'))],
+  ['getChatHistory', () => client.dispatch(refreshTail(VERA, 'user'))],
+  ['getChatHistory', () => client.dispatch(loadHistory(VERA, 'user'))],
+])('a chat that was deleted after the question takes no answer to %s', async (type, ask) => {
+  const chat: ChatRef = { chatId: VERA, chatType: 'user' };
+  client.server.say(VERA, { chatId: ANNA, chatType: 'user' }, 'Привет');
+  await load(chat);
+  client.server.say(VERA, { chatId: ANNA, chatType: 'user' }, 'Ты где?');
+  client.server.faults.holdAnswers(type);
+  const answer = ask();
+  await vi.waitFor(() => expect(client.server.received.at(-1)?.type).toBe(type));
+  client.dispatch(forgetDeletedChat(VERA, 'user', null, 'elsewhere'));
+  client.server.faults.releaseAnswers(type);
+  await answer;
+  const { messages, chats, unread } = client.state();
+  const key = keyOf(chat);
+  expect([messages.byChat.has(key), chats.items.get(key), unread.byChat.has(key)]).toEqual([
+    false,
+    undefined,
+    false,
+  ]);
 });
 
 test.each([

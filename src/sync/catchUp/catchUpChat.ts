@@ -1,9 +1,10 @@
 import { keepTrying } from '@/lib/keepTrying';
-import type { ChatType } from '@/store/chatKey';
+import { chatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
+import { rememberedCursor } from './cursors';
 import { refreshOlder, refreshTail } from './refreshPages';
-import { syncChat } from './syncChats';
+import { startAfresh, syncChat } from './syncChats';
 
 /** Brings a loaded chat up to date: what it missed, and what changed in its newest messages. Tells whether that worked. */
 export const catchUpChat =
@@ -13,7 +14,12 @@ export const catchUpChat =
       dispatch(syncChat(chatId, chatType)),
       dispatch(refreshTail(chatId, chatType)),
     ]);
-    return steps.every(Boolean);
+    if (!steps.every(Boolean)) return false;
+    // The server can't tell what was missed, and the newest page doesn't reach back to it.
+    if (rememberedCursor(chatKey(chatId, chatType))) {
+      await dispatch(startAfresh({ chatId, chatType }));
+    }
+    return true;
   };
 
 /**

@@ -1,7 +1,7 @@
 /** Catches what no event told of loaded messages: edits, deletions, reactions. */
-import { unreadActions } from '@/chats/unread/slice';
+import { hasGone } from '@/chats/hasGone';
 import type { ChatMessages } from '@/messages/chatMessages';
-import { followDeletion } from '@/messages/followPreview';
+import { messageDeleted } from '@/messages/messageDeleted';
 import { HISTORY_PAGE_SIZE, type HistoryPage, requestHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import { loadUnknownUsers } from '@/people/requests';
@@ -40,22 +40,20 @@ const refreshPage =
     if (!before) return null;
     let deleted: number[] = [];
     const page = await dispatch(
-      load(requestHistory(chatId, chatType, end), (received) => {
+      load(requestHistory(chatId, chatType, end), (received, since) => {
         const chat = held();
-        if (!received || !chat) return [];
+        if (!received || !chat || hasGone(key, since)) return [];
         const { messages } = received;
         const fresh = messages.filter(({ id }) => !chat.entities.has(id));
         deleted = deletedIn(before, received, end);
         return [
           messagesActions.syncMerged({ chatKey: key, messages }),
           ...newsOfMessages(getState(), { chatId, chatType }, fresh, chatCursor(before)),
-          ...deleted.map((messageId) => messagesActions.deleted({ chatKey: key, messageId })),
-          unreadActions.removeMessages(deleted),
         ];
       }),
     );
     for (const messageId of deleted) {
-      void dispatch(followDeletion({ chatId, chatType, messageId }));
+      dispatch(messageDeleted({ chatId, chatType, messageId }));
     }
     void dispatch(loadUnknownUsers(page?.messages.map(({ from }) => from) ?? []));
     return page;

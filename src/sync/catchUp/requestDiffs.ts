@@ -15,6 +15,8 @@ interface SyncCursor extends ChatRef {
 export interface SyncDiff extends SyncPage, ChatRef {
   /** The server can't tell what follows: the chat has to be loaded anew. */
   resetRequired: boolean;
+  /** The server has answered without a word about the chat. */
+  isMissing: boolean;
 }
 
 const readDiff = asOpenRecord({
@@ -24,18 +26,18 @@ const readDiff = asOpenRecord({
   resetRequired: asFlag,
 });
 
-const diffOf = ({ chatId, chatType }: ChatRef, reply: unknown[]): SyncDiff[] => {
+const diffOf = ({ chatId, chatType }: ChatRef, reply: unknown[]): SyncDiff => {
   const diff = reply
     .map(readDiff)
     .find((entry) => entry?.chatId === chatId && entry.chatType === chatType);
   const { messages = [], hasMore, resetRequired = false } = diff ?? {};
-  if (hasMore === undefined && !resetRequired) return [];
+  const isMissing = hasMore === undefined && !resetRequired;
   const page = { messages, hasMore: !!hasMore, connection: connectionNumber() };
-  return [{ chatId, chatType, resetRequired, ...page }];
+  return { chatId, chatType, resetRequired, isMissing, ...page };
 };
 
-/** Asks for the next page of each chat. There are no diffs for those that the server says nothing about. */
+/** Asks for the next page of each chat. There are none when no answer comes. */
 export const requestDiffs = async (chats: readonly SyncCursor[]): Promise<SyncDiff[]> => {
   const { raw } = await request('sync', { chats, limit: SYNC_PAGE_LIMIT });
-  return Array.isArray(raw) ? chats.flatMap((chat) => diffOf(chat, raw)) : [];
+  return Array.isArray(raw) ? chats.map((chat) => diffOf(chat, raw)) : [];
 };

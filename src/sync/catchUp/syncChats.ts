@@ -1,3 +1,6 @@
+import { hasGone } from '@/chats/hasGone';
+import { messageDeleted } from '@/messages/messageDeleted';
+import { isThere } from '@/messages/readers';
 import { loadHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import { loadUnknownUsers } from '@/people/requests';
@@ -17,18 +20,31 @@ const loadDiffs =
   async (dispatch, getState) => {
     const cursors = keys.flatMap((key) => {
       const chat = getState().messages.byChat.get(key);
+      // The first page leaves no gap.
+      if (!chat?.loaded) forgetCursor(key);
       const sinceOrder = chat?.loaded ? syncStart(key, chat) : 0;
       return sinceOrder ? [{ ...parseChatKey(key), sinceOrder }] : [];
     });
     if (!cursors.length) return [];
-    const loading = load(requestDiffs(cursors), (diffs) =>
-      diffs.flatMap(({ chatId, chatType, messages }) => [
-        messagesActions.syncMerged({ chatKey: chatKey(chatId, chatType), messages }),
-        ...newsOfMessages(getState(), { chatId, chatType }, messages),
-      ]),
+    const loading = load(requestDiffs(cursors), (diffs, since) =>
+      diffs.flatMap(({ chatId, chatType, messages }) => {
+        const key = chatKey(chatId, chatType);
+        if (hasGone(key, since)) return [];
+        const there = messages.filter(isThere);
+        return [
+          messagesActions.syncMerged({ chatKey: key, messages: there }),
+          ...newsOfMessages(getState(), { chatId, chatType }, there),
+        ];
+      }),
     );
     const diffs = (await dispatch(loading)) ?? [];
-    for (const diff of diffs) moveCursor(chatKey(diff.chatId, diff.chatType), diff);
+    for (const diff of diffs) {
+      const { chatId, chatType, messages } = diff;
+      if (!diff.isMissing) moveCursor(chatKey(chatId, chatType), diff);
+      for (const { id, deletedAt } of messages) {
+        if (deletedAt) dispatch(messageDeleted({ chatId, chatType, messageId: id }));
+      }
+    }
     void dispatch(
       loadUnknownUsers(diffs.flatMap(({ messages }) => messages.map(({ from }) => from))),
     );
@@ -36,7 +52,7 @@ const loadDiffs =
   };
 
 /** For a chat that can't be brought up to date piece by piece. */
-const startAfresh =
+export const startAfresh =
   ({ chatId, chatType }: ChatRef): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const key = chatKey(chatId, chatType);
@@ -56,13 +72,18 @@ const loadRest =
     if (next) await dispatch(loadRest(next, followed + 1));
   };
 
-/** Loads what the chats have missed. Tells whether nothing is missing any more. */
+/**
+ * Loads what the chats have missed. Tells whether asking again would help no further: then a gap is left only
+ * in chats about which the server says nothing.
+ */
 export const syncChats =
   (keys: readonly ChatKey[]): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     const diffs = (await dispatch(loadDiffs(keys))) ?? [];
     await Promise.all(diffs.map((diff) => dispatch(loadRest(diff))));
-    return !keys.some(rememberedCursor);
+    const missing = diffs.filter(({ isMissing }) => isMissing);
+    const unclear = new Set(missing.map(({ chatId, chatType }) => chatKey(chatId, chatType)));
+    return !keys.some((key) => rememberedCursor(key) && !unclear.has(key));
   };
 
 export const syncChat = (chatId: number, chatType: ChatType) =>
