@@ -1,8 +1,8 @@
+import type { Habits } from './habits/habits';
 import type { ClientLogEvent } from './http/api';
 import type { Companions } from './live/companions';
 import type { Connection, Connections } from './live/connections';
 import type { Faults } from './live/faults';
-import type { Habits } from './live/habits';
 import type { Pushes } from './live/pushes';
 import type { Media } from './media';
 import type { Rooms } from './rooms/rooms';

@@ -14,6 +14,7 @@ import type { Backend } from './backend';
 import { clock } from './clock';
 import { content as ownContent } from './content';
 import type { Content } from './content/types';
+import { Habits } from './habits/habits';
 import type { ClientLogEvent } from './http/api';
 import { httpServer, otherSockets, type PageSource } from './http/serve';
 import { settleCalls } from './live/calls/calls';
@@ -21,7 +22,6 @@ import { CallFaults } from './live/calls/faults';
 import { Companions } from './live/companions';
 import { Connections } from './live/connections';
 import { Faults } from './live/faults';
-import { Habits } from './live/habits';
 import { copyPosts } from './live/imports';
 import { Pushes } from './live/pushes';
 import { sendScheduled } from './live/scheduled';
@@ -52,7 +52,7 @@ export interface ServerOptions extends PageSource {
   quiet?: boolean;
   content?: Content;
   invitations?: InvitationMode;
-  /** Which liberties it takes; see `live/habits.ts`. */
+  /** Which liberties it takes; see `habits/mood.ts`. */
   habits?: string;
   tokenLifeSeconds?: number;
   /** Keeps people signed in over a restart. */
@@ -117,7 +117,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     companions: new Companions(),
     faults: new Faults(connections, () => publishVideos(backend), new CallFaults(rooms)),
     habits,
-    pushes: new Pushes(),
+    pushes: new Pushes(habits),
     tokens: new Tokens(kept.signingKey, options.tokenLifeSeconds ?? TOKEN_LIFE_SECONDS),
     codes: new SignInCodes(),
     captchaTokens: new CaptchaTokens(),

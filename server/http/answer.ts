@@ -1,6 +1,7 @@
 import { createReadStream } from 'node:fs';
 import type { IncomingMessage, OutgoingHttpHeaders, ServerResponse } from 'node:http';
 import { pipeline } from 'node:stream/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 
 import type { Backend } from '../backend';
 import { Malformed, type Check } from '../check';
@@ -11,8 +12,22 @@ const LONGEST_BODY = 1024 * 1024;
 export const sendNothing = (response: ServerResponse, status: number) =>
   response.writeHead(status).end();
 
-export const sendJson = (response: ServerResponse, body: object) =>
-  response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
+export const sendJson = (response: ServerResponse, body: object, status = 200) =>
+  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
+
+/** What was asked for has been done; how that is said is up to the server. */
+export const sendDone = async (
+  { habits }: Backend,
+  response: ServerResponse,
+  body?: object,
+  usualStatus = body ? 200 : 204,
+) => {
+  const delayMs = habits.answerDelayMs();
+  if (delayMs) await sleep(delayMs);
+  const { status, told } = habits.overHttp(usualStatus, body);
+  if (told) sendJson(response, told, status);
+  else sendNothing(response, status);
+};
 
 /** The body as a record that passes the check; anything else is malformed. */
 export const readJson = async <T>(request: IncomingMessage, check: Check<T>): Promise<T> => {

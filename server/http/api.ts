@@ -13,7 +13,7 @@ import {
   record,
   text,
 } from '../check';
-import { readBody, sendNothing, signedIn } from './answer';
+import { readBody, sendDone, sendNothing, signedIn } from './answer';
 import { answerVideo, takePhoto } from './uploads';
 
 const clientLogEvent = record({
@@ -53,22 +53,22 @@ export const api: Record<string, Handler> = {
   '/api/clientLog': async (backend, request, response) => {
     if (!signedIn(backend, request)) return sendNothing(response, 401);
     backend.noteClientLog(await readBody(request, clientLogEvent));
-    sendNothing(response, 204);
+    await sendDone(backend, response);
   },
 
-  '/api/push/register': async ({ world }, request, response) => {
+  '/api/push/register': async (backend, request, response) => {
     const { appId, deviceToken, userId } = await readBody(request, pushRegistration);
-    const bound = world.pushDevices.get(appId)?.receiver;
+    const bound = backend.world.pushDevices.get(appId)?.receiver;
     // Whoever used the device before must not go on getting pushes there.
     const receiver = bound === userId ? bound : undefined;
-    world.pushDevices.set(appId, { deviceToken, receiver });
-    sendNothing(response, 204);
+    backend.world.pushDevices.set(appId, { deviceToken, receiver });
+    await sendDone(backend, response);
   },
 
-  '/api/push/unregister': async ({ world }, request, response) => {
+  '/api/push/unregister': async (backend, request, response) => {
     const { appId } = await readBody(request, pushRegistration);
-    world.pushDevices.delete(appId);
-    sendNothing(response, 204);
+    backend.world.pushDevices.delete(appId);
+    await sendDone(backend, response);
   },
 
   '/dorar/main/v1': takePhoto,

@@ -59,7 +59,8 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
     }
     if (path === '/sounds/notification.mp3') return sendBytes(request, response, notificationSound);
     if (/^\/webview(\/|$)/.test(path)) return answerCaptcha(backend, request, response);
-    if (path === '/unfurl') return answerUnfurl(response, new URL(url, 'http://here').searchParams);
+    if (path === '/unfurl')
+      return answerUnfurl(backend, response, new URL(url, 'http://here').searchParams);
     if (serveBundled) return serveBundled(request, response);
     if (method !== 'GET' && method !== 'HEAD') return sendNothing(response, 405);
     return servePage ? servePage(request, response, path) : sendNothing(response, 404);

@@ -19,7 +19,7 @@ import {
   type Fields,
   type Values,
 } from '../check';
-import { readBody, sendJson, sendNothing, signedIn } from './answer';
+import { readBody, sendDone, sendNothing, signedIn } from './answer';
 import type { Faults } from '../live/faults';
 import { pictureFacts } from '../uploads/pictureFacts';
 import { uploadAddress } from '../uploads/uploads';
@@ -98,15 +98,16 @@ export const takePhoto = async (
   const file = { type, path, size: bytes.length };
   uploads.add(address, { owner, address, file, width, height, isReady: true });
   const uploadPhoto = { id: backend.world.newId(), photo_original: address };
-  sendJson(response, { data: { uploadPhoto } });
+  await sendDone(backend, response, { data: { uploadPhoto } });
 };
 
 /** What is sent to a signed address, straight to the disk. */
 export const takeFile = async (
-  { faults, uploads }: Backend,
+  backend: Backend,
   request: IncomingMessage,
   response: ServerResponse,
 ) => {
+  const { faults, uploads } = backend;
   const secret = request.url!.slice(SIGNED_PATH.length);
   if (request.headers.authorization) throw new Malformed('Authorization is not for this address');
   const address = uploads.openAddress(secret);
@@ -123,7 +124,7 @@ export const takeFile = async (
   if (address.stored) return sendNothing(response, 403);
   address.stored = { path, size: target.bytesWritten };
   await faults.delayUpload();
-  sendNothing(response, 200);
+  await sendDone(backend, response, undefined, 200);
 };
 
 export const isSignedPath = (path: string) => path.startsWith(SIGNED_PATH);
@@ -228,6 +229,6 @@ export const answerVideo = async (
   const { host, 'x-forwarded-proto': scheme = 'http' } = request.headers;
   const data = await answerVideoQuery(backend, owner, query, `${scheme}://${host}`);
   await backend.faults.delayUpload();
-  if (data) sendJson(response, { data });
+  if (data) await sendDone(backend, response, { data });
   else sendNothing(response, 415);
 };

@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Socket } from 'socket.io';
 
 import type { Faults } from './faults';
-import type { Habits } from './habits';
+import type { Habits } from '../habits/habits';
 import type { Chat, Person } from '../world/records';
 
 export interface ServerEvent {
@@ -43,7 +43,7 @@ export class Connection {
     const line = this.habits.lineOf(event);
     for (const told of this.habits.events(event)) {
       const emit = () => this.socket.emit('message', told);
-      this.send(event.type, emit, line, this.habits.eventDelayMs());
+      this.send(event.type, emit, line, this.habits.eventDelayMs(event));
     }
   }
 

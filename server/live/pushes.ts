@@ -6,6 +6,7 @@ import { notifyMessageText } from '@/messages/previewFacts';
 import type { PushMessage } from '@/platform/push/pushMessaging.types';
 
 import type { Backend } from '../backend';
+import type { Habits } from '../habits/habits';
 import type { Chat, StoredMessage } from '../world/records';
 import { isStory, mayWatch } from '../world/stories';
 import { userRecord } from '../world/views';
@@ -15,6 +16,8 @@ import { clientKey, refFor, type World } from '../world/world';
 export class Pushes {
   private readonly pages = new Map<string, ServerResponse>();
 
+  constructor(private readonly habits: Habits) {}
+
   listen(token: string, response: ServerResponse) {
     response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' });
     response.flushHeaders();
@@ -23,7 +26,9 @@ export class Pushes {
   }
 
   send(token: string, push: PushMessage) {
-    this.pages.get(token)?.write(`data: ${JSON.stringify(push)}\n\n`);
+    for (const told of this.habits.pushes(push)) {
+      this.pages.get(token)?.write(`data: ${JSON.stringify(told)}\n\n`);
+    }
   }
 }
 

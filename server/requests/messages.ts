@@ -20,7 +20,7 @@ import { editMessage, readChat } from '../live/talk';
 import { publishVideos } from '../live/videos';
 import { attachmentsOf, isMedia } from '../world/attachments';
 import { mediaPage, type MediaCategory } from '../world/chatMedia';
-import { historyPage, messagesAfter, removedAfter } from '../world/pages';
+import { historyPage, messagesAfter, removedBetween } from '../world/pages';
 import type { StoredMessage } from '../world/records';
 import { mayRead, memberStatus } from '../world/rights';
 import { messageRecord } from '../world/views';
@@ -147,7 +147,11 @@ export const messageRequests = {
           return { ...ref, hasMore: false, resetRequired: true };
         }
         const { messages, hasMore } = messagesAfter(chat, person.id, sinceOrder, limit);
-        if (habits.has('deleted')) messages.push(...removedAfter(chat, sinceOrder, hasMore));
+        const upTo = hasMore ? (messages.at(-1)?.order ?? 0) : Infinity;
+        if (habits.has('deleted')) {
+          messages.push(...removedBetween(chat, person.id, sinceOrder, upTo));
+          messages.sort((a, b) => a.order - b.order);
+        }
         const records = messages.map((message) => messageRecord(message, person.id));
         return { ...ref, messages: records, hasMore };
       }),

@@ -34,7 +34,7 @@ const receive = <Who>(backend: Backend, connection: Connection, received: Receiv
   // An answer leaves only after this turn, so that it may be lined up before the reply is known.
   let reply: unknown;
   const answer = () =>
-    backend.faults.deliverAnswer(type, backend.habits.answerDelayMs(), () =>
+    backend.faults.deliverAnswer(type, backend.habits.answerDelayMs(type), () =>
       connection.send(type, () => reply !== undefined && acknowledge?.(reply)),
     );
   // Every second new message is answered before its copy comes: clients have to live with both.
@@ -61,7 +61,7 @@ const replyTo = <Who>(
     if (!caller) return refusal(connection.refusal);
     const prepared = faults.takeReply(type) ?? habits.refusal(type);
     if (prepared) return prepared;
-    const reply = table[type].carryOut(fields, caller);
+    const reply = table[type].carryOut(habits.question(fields), caller);
     if (reply === undefined && acknowledge) complain(`${type}: is never acknowledged`);
     if (reply !== undefined && !acknowledge) complain(`${type}: asks for no acknowledgement`);
     return habits.answer(type, reply);

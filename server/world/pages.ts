@@ -45,9 +45,10 @@ export const messagesAfter = (chat: Chat, viewer: number, order: number, limit: 
 };
 
 /** As a server lists them that only marks them. */
-export const removedAfter = ({ messages, removed }: Chat, order: number, hasMore: boolean) =>
-  removed
-    .filter((message) => message.order > order && !(hasMore && messages.length))
+export const removedBetween = (chat: Chat, viewer: number, after: number, upTo: number) =>
+  chat.removed
+    .filter(({ id }) => id > (chat.deletedUpTo.get(viewer) ?? 0))
+    .filter(({ order }) => order > after && order <= upTo)
     .map((message) => ({ ...message, text: '', attachments: undefined, deletedAt: message.date }));
 
 export const unreadIn = (chat: Chat, viewer: number) =>

@@ -1,5 +1,5 @@
-import { startServer } from './start';
-import { TestClient } from './testClient';
+import { startServer } from '../start';
+import { TestClient } from '../testClient';
 
 const content = {
   people: [
