@@ -17,23 +17,22 @@ const isRewritten = async (key: string) => {
   }
 };
 
-/** An update keeps the accessibility that an item was made with; only a new item gets today's. */
-const makeRoom = async (key: string) => {
-  try {
-    await limited(secureStore.remove(key));
-    return true;
-  } catch {
-    return false;
-  }
-};
-
 /** For secrets. Everything else belongs in `cacheStorage`. */
 export const secureStorage = {
   get: (key: string) => limited(secureStore.get(key)),
   async set(key: string, value: string) {
-    const isNew = !(await isRewritten(key)) && (await makeRoom(key));
-    await limited(secureStore.set(key, value));
-    if (isNew) await cacheStorage.set(rewrittenFlag(key), '1').catch(() => undefined);
+    const write = () => limited(secureStore.set(key, value));
+    await write();
+    if (await isRewritten(key)) return;
+    try {
+      await cacheStorage.set(rewrittenFlag(key), '1');
+    } catch {
+      // Storage without room for that may have none for a new item either.
+      return;
+    }
+    // An update keeps the accessibility that an item was made with; only a new item gets today's.
+    await limited(secureStore.remove(key)).catch(() => undefined);
+    await write();
   },
   remove: (key: string) => limited(secureStore.remove(key)),
 };
