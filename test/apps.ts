@@ -155,7 +155,8 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
       dispatch(api.catchUpChat(chatId, chatType)),
       dispatch(api.loadChat(chatId, chatType)),
     ]);
-    await dispatch(api.refreshOlder(chatId, chatType));
+    const all = () => messagesOf({ chatId, chatType }).map(({ id }) => id);
+    await dispatch(api.refreshNear({ chatId, chatType }, all));
   };
 
   /** The chat list, and every chat as its screen shows it. Of a reaction, other devices learn only the count. */

@@ -8,6 +8,7 @@ import { useAppSelector, useAppStore } from '@/store/hooks';
 import type { TimelineListHandle } from '@/ui/list/TimelineList';
 
 import { createMessageItems, type MessageItem } from './messageItems';
+import { useFreshRows } from './useFreshRows';
 import { useOlderPages } from './useOlderPages';
 import { useRevealOnInsert } from './useRevealOnInsert';
 import { useSettleAfterDelete } from './useSettleAfterDelete';
@@ -28,6 +29,7 @@ export const useChatTimeline = (chat: ChatRef, { ref, onScroll }: Surroundings) 
   const items = useAppSelector(selectItems);
   const onScreen = use(OnScreenMessagesContext);
   const loadOlder = useOlderPages(chat);
+  const compareNear = useFreshRows(chat);
   const { reveal, isDue } = useRevealOnInsert(list, { count: items.length, newest: items[0]?.msg });
   const deletions = useSettleAfterDelete(list, items.length);
   const { getState } = useAppStore();
@@ -56,7 +58,10 @@ export const useChatTimeline = (chat: ChatRef, { ref, onScroll }: Surroundings) 
       onNearOldest: loadOlder,
       onScroll: tellScroll,
       onContentSizeChange: reveal,
-      onHalfVisible: onScreen?.setViewable,
+      onHalfVisible: (rowKeys: string[]) => {
+        onScreen?.setViewable(rowKeys);
+        compareNear(rowKeys);
+      },
     },
   };
 };

@@ -9,7 +9,7 @@ import { endSession } from '@/store/sameSession';
 
 import { catchUpChat } from './catchUpChat';
 import { rememberCursors } from './cursors';
-import { refreshOlder, refreshTail } from './refreshPages';
+import { refreshNear, refreshTail } from './refreshPages';
 import { syncChat } from './syncChats';
 import { syncOnReconnect } from './syncOnReconnect';
 import { messageRecord } from '../../../server/world/views';
@@ -316,50 +316,6 @@ describe('the newest page', () => {
     expect(newest?.id).toBe(chat.messages.at(-1)?.id);
   });
 
-  test('is followed by the older ones, once for each connection', async () => {
-    miss(GROUP, 160);
-    await load(GROUP);
-    for (const page of [1, 2]) {
-      await client.dispatch(loadHistory(GROUP.chatId, 'group', held(GROUP).ids[0]));
-      expect(held(GROUP).ids).toHaveLength(50 * (page + 1));
-    }
-    const { world } = client.server;
-    const chat = chatAt(GROUP);
-    const [edited, gone] = [20, 70].map((index) => chat.messages[index]);
-    world.edit(edited, { text: 'Привет!' });
-    chat.messages = chat.messages.filter((message) => message !== gone);
-    const { faults } = client.server;
-    const asked = () => client.sent('getChatHistory').length;
-    const before = asked();
-    const refreshAll = () => client.dispatch(refreshOlder(GROUP.chatId, 'group'));
-    faults.holdAnswers('getChatHistory');
-    const isCompared = refreshAll();
-    await vi.waitFor(() => expect(asked()).toBe(before + 1));
-    // The second page is refused, and only that one is asked for again.
-    faults.refuseNext('getChatHistory', ['BUSY']);
-    faults.releaseAnswers('getChatHistory');
-    expect(await isCompared).toBe(false);
-    expect(await refreshAll()).toBe(true);
-    expect(held(GROUP).entities.get(edited.id)?.text).toBe('Привет!');
-    expect(held(GROUP).entities.has(gone.id)).toBe(false);
-
-    expect(asked()).toBe(before + 3);
-    await refreshAll();
-    expect(asked()).toBe(before + 3);
-  });
-
-  test('that leads no further back is not asked for again and again', async () => {
-    miss(GROUP, 110);
-    await load(GROUP);
-    await client.dispatch(loadHistory(GROUP.chatId, 'group', held(GROUP).ids[0]));
-    const asked = client.sent('getChatHistory').length;
-    const newest = chatAt(GROUP).messages.slice(-50);
-    const same = newest.map((message) => messageRecord(message, ANNA));
-    for (let i = 0; i < 5; i++) client.server.faults.answerNext('getChatHistory', same);
-    expect(await client.dispatch(refreshOlder(GROUP.chatId, 'group'))).toBe(true);
-    expect(client.sent('getChatHistory')).toHaveLength(asked + 1);
-  });
-
   test('takes no media away that the server still works on', async () => {
     const copy = (url: string | null, text: string): Message => ({
       id: 5,
@@ -386,5 +342,50 @@ describe('the newest page', () => {
       await refresh();
     }
     expect(held(GROUP).ids).toEqual(expect.arrayContaining([...before.ids]));
+  });
+});
+
+describe('an older page', () => {
+  const near = (...ids: number[]) => client.dispatch(refreshNear(GROUP, () => ids));
+  const asked = () => client.sent('getChatHistory').length;
+  const loadAll = async (count: number) => {
+    miss(GROUP, count);
+    await load(GROUP);
+    while (held(GROUP).hasMore) {
+      await client.dispatch(loadHistory(GROUP.chatId, 'group', held(GROUP).ids[0]));
+    }
+    reconnect();
+    await catchUp(GROUP);
+    client.server.received.length = 0;
+  };
+
+  test('is compared when the reader comes near, once for each connection', async () => {
+    await loadAll(420);
+    const chat = chatAt(GROUP);
+    const [edited, gone, newest] = [220, 240, 400].map((index) => chat.messages[index]);
+    client.server.world.edit(edited, { text: 'Привет!' });
+    chat.messages = chat.messages.filter((message) => message !== gone);
+    await near(newest.id);
+    expect(asked()).toBe(0);
+
+    client.server.faults.refuseNext('getChatHistory', ['BUSY']);
+    expect(await near(gone.id, edited.id)).toBe(false);
+    const answers = [near(gone.id, edited.id), near(gone.id)];
+    expect(await Promise.all(answers)).toEqual([true, true]);
+    expect(held(GROUP).entities.get(edited.id)?.text).toBe('Привет!');
+    expect(held(GROUP).entities.has(gone.id)).toBe(false);
+    expect(asked()).toBe(2);
+    reconnect();
+    await near(edited.id);
+    expect(asked()).toBe(3);
+  });
+
+  test('that leads no further back is not asked for again and again', async () => {
+    await loadAll(110);
+    const newest = chatAt(GROUP).messages.slice(-50);
+    const same = newest.map((message) => messageRecord(message, ANNA));
+    for (let i = 0; i < 5; i++) client.server.faults.answerNext('getChatHistory', same);
+    expect(await near(held(GROUP).ids[40])).toBe(true);
+    expect(asked()).toBe(1);
   });
 });

@@ -3,7 +3,8 @@ import { chatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
 import { rememberedCursor } from './cursors';
-import { refreshOlder, refreshTail } from './refreshPages';
+import { doubtAll } from './doubts';
+import { refreshTail } from './refreshPages';
 import { startAfresh, syncChat } from './syncChats';
 
 /** Brings a loaded chat up to date: what it missed, and what changed in its newest messages. Tells whether that worked. */
@@ -22,15 +23,17 @@ export const catchUpChat =
     return true;
   };
 
-/**
- * Does that for a chat that is open, however many answers get lost, tells when it is done, and then compares
- * the chat's older messages. Returns how to stop.
- */
+/** Does that for a chat that is open, however many answers get lost, and tells when it is done. Returns how to stop. */
 export const keepCatchingUp =
   (chatId: number, chatType: ChatType, onCaughtUp?: () => void): AppThunk<() => void> =>
-  (dispatch) =>
-    keepTrying(async () => {
-      if (!(await dispatch(catchUpChat(chatId, chatType)))) return false;
-      onCaughtUp?.();
-      return dispatch(refreshOlder(chatId, chatType));
+  (dispatch, getState) => {
+    const key = chatKey(chatId, chatType);
+    // Of changes in a channel or in comments that are closed, only members hear.
+    const isHeard = ['user', 'group', 'bot'].includes(chatType);
+    if (!isHeard) doubtAll(key, getState().messages.byChat.get(key)?.ids ?? []);
+    return keepTrying(async () => {
+      const isCaughtUp = await dispatch(catchUpChat(chatId, chatType));
+      if (isCaughtUp) onCaughtUp?.();
+      return isCaughtUp;
     });
+  };

@@ -7,6 +7,8 @@ import type { ChatKey } from '@/store/chatKey';
 import { sessionMark } from '@/store/sameSession';
 import type { AppStore } from '@/store/types';
 
+import { doubtAll, forgetDoubts } from './doubts';
+
 /** Of the chats that may have a gap: whatever they hold beyond it came later. */
 const remembered = new Map<ChatKey, number>();
 /** Of those, the ones for which this connection hasn't told yet what came before it. */
@@ -79,6 +81,7 @@ export const rememberCursors = ({ getState, dispatch }: AppStore) => {
   if (!stillSame()) {
     remembered.clear();
     behind.clear();
+    forgetDoubts();
     stillSame = sessionMark(getState);
   }
   for (const [key, chat] of getState().messages.byChat.entries()) {
@@ -86,6 +89,7 @@ export const rememberCursors = ({ getState, dispatch }: AppStore) => {
     if (!isEmpty && chat.loaded) {
       syncStart(key, chat);
       behind.add(key);
+      doubtAll(key, chat.ids);
     }
     // The first page, when it comes, mustn't join what was received before the gap.
     else if (!isEmpty) dispatch(messagesActions.resetChat({ chatKey: key }));

@@ -5,11 +5,12 @@ import { messageDeleted } from '@/messages/messageDeleted';
 import { HISTORY_PAGE_SIZE, type HistoryPage, requestHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import { loadUnknownUsers } from '@/people/requests';
-import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
+import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
-import { chatCursor, closeGap, connectionNumber, positionOf } from './cursors';
+import { chatCursor, closeGap, positionOf } from './cursors';
+import { doubtsOf } from './doubts';
 import { newsOfMessages } from './newsOfMessages';
 
 /** What the chat held before `end` when the page was asked for, and what the page should hold but doesn't. */
@@ -30,6 +31,17 @@ const deletedIn = (
     .map(({ id }) => id);
 };
 
+/** The oldest first. */
+const sentIds = (chat: ChatMessages | undefined) =>
+  (chat?.ids ?? []).filter((id) => id > 0).sort((a, b) => a - b);
+
+/** A page that leads no further back than `end` would come again and again. */
+const isCovered = (messageId: number, page: HistoryPage | null | undefined, end: number) => {
+  if (!page) return false;
+  const first = Math.min(...page.messages.map(({ id }) => id));
+  return !page.hasMore || first <= messageId || (end > 0 && first >= end);
+};
+
 /** Compares the page before the message `end`, or the newest one. Gives nothing when it doesn't come. */
 const refreshPage =
   ({ chatId, chatType }: ChatRef, end = 0): AppThunk<Promise<HistoryPage | null | undefined>> =>
@@ -38,6 +50,11 @@ const refreshPage =
     const held = () => getState().messages.byChat.get(key);
     const before = held();
     if (!before) return null;
+    const doubts = doubtsOf(key);
+    const compared = sentIds(before)
+      .filter((id) => !end || id < end)
+      .slice(-HISTORY_PAGE_SIZE)
+      .filter((id) => doubts.delete(id));
     let deleted: number[] = [];
     const page = await dispatch(
       load(requestHistory(chatId, chatType, end), (received, since) => {
@@ -52,6 +69,7 @@ const refreshPage =
         ];
       }),
     );
+    for (const id of compared) if (!isCovered(id, page, end)) doubts.add(id);
     for (const messageId of deleted) {
       dispatch(messageDeleted({ chatId, chatType, messageId }));
     }
@@ -70,36 +88,18 @@ export const refreshTail =
     return !!page;
   };
 
-/**
- * How far back a chat was compared, 0 for to the start, and over which connection: since then, events have
- * told of changes.
- */
-const compared = new Map<ChatKey, { end: number; connection: number }>();
-
-/** Compares the loaded messages before the newest page, one page after the other. Tells whether all came. */
-export const refreshOlder =
-  (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
+/** Compares the pages of the messages that `near` names, until none of these is in doubt. Tells whether all came. */
+export const refreshNear =
+  (chat: ChatRef, near: () => readonly number[]): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const key = chatKey(chatId, chatType);
-    const connection = connectionNumber();
-    const sent = () =>
-      (getState().messages.byChat.get(key)?.ids ?? []).filter((id) => id > 0).sort((a, b) => a - b);
-    const earlier = compared.get(key);
-    let end =
-      earlier?.connection === connection ? earlier.end : (sent().at(-HISTORY_PAGE_SIZE) ?? 0);
-    const moveTo = (first: number) => {
-      end = first;
-      // Only members hear of changes in a channel or in comments while it is closed.
-      if (['user', 'group', 'bot'].includes(chatType)) compared.set(key, { end, connection });
-    };
-    while (sent()[0] < end) {
-      const page = await dispatch(refreshPage({ chatId, chatType }, end));
-      // For a new connection, everything is compared anew.
-      if (!page || connection !== connectionNumber()) return false;
-      const first = Math.min(...page.messages.map(({ id }) => id));
-      // A page that leads no further back would come again and again.
-      moveTo(page.hasMore && first < end ? first : 0);
+    const key = chatKey(chat.chatId, chat.chatType);
+    for (;;) {
+      const doubts = doubtsOf(key);
+      if (!doubts.size) return true;
+      const held = sentIds(getState().messages.byChat.get(key));
+      const inDoubt = new Set(near().filter((id) => doubts.has(id)));
+      const newest = held.findLastIndex((id) => inDoubt.has(id));
+      if (newest < 0) return true;
+      if (!(await dispatch(refreshPage(chat, held[newest + 1])))) return false;
     }
-    moveTo(0);
-    return true;
   };
