@@ -85,6 +85,8 @@ export interface LocalServer {
   sendScheduled(): void;
   /** Somebody writes in one of their chats, and all hear of it. */
   say(from: number, chat: ChatRef, message: string | Omit<NewMessage, 'from'>): StoredMessage;
+  /** Resolves once clients have been told of all that has happened so far. */
+  delivered(): Promise<void>;
   /** A message's media are ready later than the message; the list is the whole new one. */
   resolveMedia(messageId: number, attachments: Attachment[]): void;
   close(): Promise<void>;
@@ -195,6 +197,7 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
       const content = typeof message === 'string' ? { text: message } : message;
       return sendMessage(backend, chat, { ...content, from });
     },
+    delivered: () => connections.delivered(),
     resolveMedia: (messageId, attachments) => {
       const message = world.messages.get(messageId);
       if (!message) throw new Error(`There is no message ${messageId}`);

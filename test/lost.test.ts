@@ -44,6 +44,7 @@ test('nothing is missing for long when answers get lost', async () => {
   server.faults.clear();
   for (const { waitLong } of apps) waitLong();
   // A message that crosses the user's read mark is only known to be read after a question.
+  await server.delivered();
   for (const { api, dispatch } of apps) await dispatch(api.loadTimeline());
   await expectAllUpToDate(server, apps);
 }, 60_000);

@@ -37,6 +37,7 @@ test('answers that come late and in any order undo nothing', async () => {
   }
   for (const { waitLong } of apps) waitLong();
   // A message that crosses the user's read mark is only known to be read after another question.
+  await server.delivered();
   await Promise.all(apps.map(({ api, dispatch }) => dispatch(api.loadTimeline())));
   for (const { api, dispatch } of apps) void dispatch(api.loadTimeline());
   for (let last = 0; last < 10; last++) {

@@ -60,9 +60,13 @@ export class Connection {
     this.lines.set(line, sent);
   }
 
-  /** After all that is on its way. */
+  /** Resolves once all has left that is on its way now. */
+  async delivered() {
+    await Promise.all(this.lines.values());
+  }
+
   close() {
-    void Promise.all(this.lines.values()).then(() => this.socket.disconnect(true));
+    void this.delivered().then(() => this.socket.disconnect(true));
   }
 
   /** On the wire, since the library itself never answers a request a second time. */
@@ -87,6 +91,10 @@ export class Connections {
 
   push(userId: number, event: ServerEvent, except?: Connection) {
     for (const connection of this.of(userId)) if (connection !== except) connection.push(event);
+  }
+
+  async delivered() {
+    await Promise.all([...this.all].map((connection) => connection.delivered()));
   }
 
   /** To everybody who gets the chat's events. */

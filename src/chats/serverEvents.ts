@@ -1,11 +1,13 @@
 import { asAnyRecord } from '@/lib/readers';
 import { warnBg } from '@/lib/warnBg';
 import { chatFields, chatKey } from '@/store/chatKey';
+import { keepLoading } from '@/store/keepLoading';
 import { type EventHandlers, on, onBody } from '@/store/onEvent';
 
 import { forgetDeletedChat } from './deletion/forgetDeletedChat';
 import { parseChatWasDeleted } from './deletion/rules';
 import { asItems, stickyIdsOf } from './readers';
+import { loadChat } from './requests';
 import { chatsActions } from './slice';
 import { applyTimeline } from './timeline';
 
@@ -19,6 +21,8 @@ export const chatEvents: EventHandlers = {
     ({ chatId, chatType, data }, { dispatch }) => {
       const stickyMessageIds = stickyIdsOf(data);
       dispatch(chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds }));
+      // It may be older than what was pinned here, of which the server tells the others alone.
+      dispatch(keepLoading(loadChat(chatId, chatType)));
     },
   ),
   chatWasDeleted({ data }, { dispatch }) {

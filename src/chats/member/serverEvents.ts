@@ -9,6 +9,7 @@ import type { AppThunk } from '@/store/types';
 import { chatsActions } from '../slice';
 import { loadTimeline } from '../timeline';
 import { asMemberStatus } from './readers';
+import { loadMutedChats, loadPinnedChats } from './requests';
 import { chatMemberActions } from './slice';
 
 const { addMember, removeMember, removeRoom } = chatsActions;
@@ -59,8 +60,15 @@ export const memberEvents: EventHandlers = {
     { ...chatFields, settings: asOpenRecord({ disableNotifications: asFlag, pinned: asFlag }) },
     ({ chatId, chatType, settings: { disableNotifications: muted, pinned } }, { dispatch }) => {
       const key = chatKey(chatId, chatType);
-      if (muted !== undefined) dispatch(chatMemberActions.setMuted({ chatKey: key, muted }));
-      if (pinned !== undefined) dispatch(chatMemberActions.setPinned({ chatKey: key, pinned }));
+      // Either may be older than what was changed here, of which the server tells the other devices alone.
+      if (muted !== undefined) {
+        dispatch(chatMemberActions.setMuted({ chatKey: key, muted }));
+        void dispatch(loadMutedChats());
+      }
+      if (pinned !== undefined) {
+        dispatch(chatMemberActions.setPinned({ chatKey: key, pinned }));
+        void dispatch(loadPinnedChats());
+      }
     },
   ),
 };
