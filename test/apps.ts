@@ -68,14 +68,13 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     ...(await import('@/session/connect')),
     ...(await import('@/session/logout')),
     ...(await import('@/store/chatKey')),
-    ...(await import('@/store/keepLoading')),
     ...(await import('@/sync/catchUp/catchUpChat')),
     ...(await import('@/sync/catchUp/refreshPages')),
     ...(await import('@/sync/catchUp/resumeForeground')),
   }));
   const { api, dispatch, state } = client;
   Object.assign(api.patience, { answerMs: 100, retryMs: 5 });
-  Object.assign(api.pauses, { firstMs: 5, longestMs: 50 });
+  Object.assign(api.pauses, { firstMs: 5, longestMs: 50, rarestMs: 50 });
   const { Messenger } = client;
   const emit = Messenger.emit.bind(Messenger);
   let waitsMs = LONG_MS;
@@ -144,7 +143,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
       stop = undefined;
       if (!isConnected) return;
       stop = dispatch(api.keepCatchingUp(chat.chatId, chat.chatType));
-      dispatch(api.keepLoading(api.loadChat(chat.chatId, chat.chatType)));
+      void dispatch(api.loadChat(chat.chatId, chat.chatType));
     };
     client.store.subscribe(follow);
     follow();

@@ -127,7 +127,7 @@ test('a refused change is none, and a reply without a status confirms nothing', 
     ['deleteChannelPost', deleteChannelPost(5), false],
     ['createChannel', createChannel('Х'), null],
     ['setChannelHandle', setChannelHandle(PLANTS, 'x'), { ok: false, error: 'UNKNOWN' }],
-    ['getChannelRoles', loadChannelRoles(PLANTS), true],
+    ['getChannelRoles', loadChannelRoles(PLANTS), false],
     ['getChannelInfo', loadChannelInfo(PLANTS), false],
   ];
   for (const [type, ask, failure] of changes) {

@@ -16,13 +16,13 @@ import {
   orNull,
   type Reader,
 } from '@/lib/readers';
-import { confirmed, request, type Outcome } from '@/lib/request';
+import { confirmed, request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
 import { lookedUpChange } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
-import { keepLoading } from '@/store/keepLoading';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk, RootState } from '@/store/types';
 
 import {
@@ -63,17 +63,15 @@ const asChannel: Reader<Channel> = (value) => {
 const channelsIn = ({ channels }: { readonly channels?: unknown }) =>
   asListOf(asChannel)(channels) ?? [];
 
-const isAnswered = (reply?: Outcome) => !!reply && (reply.ok || reply.refused);
-
-/** The user's own. A list that can't be had leaves the one that is held. Tells whether the server has answered. */
-export const loadMyChannels = (): AppThunk<Promise<boolean>> => async (dispatch) => {
+/** The user's own. A list that can't be had leaves the one that is held. */
+export const loadMyChannels = needed(() => async (dispatch) => {
   const reply = await dispatch(
     load(request('getMyChannels'), ({ ok, fields }) => [
       ok ? channelsActions.setChannels(channelsIn(fields)) : channelsActions.markChannelsLoaded(),
     ]),
   );
-  return isAnswered(reply);
-};
+  return !!reply?.decided;
+});
 
 const takeOffList = (channelId: number) => [
   chatsActions.removeChannel(channelId),
@@ -91,8 +89,22 @@ const NOT_FOUND = 'CHANNEL_NOT_FOUND';
 
 const isSubscription = channelsActions.setSubscribed.match;
 
-/** Tells whether it is known now how things stand; any other refusal may pass. */
-export const loadChannelInfo =
+/** The user has a role in it or has subscribed to it, so their lists hold it. */
+const isOwn = ({ channels, chats }: RootState, channelId: number) =>
+  !!(chats.channels[channelId] ?? channels.channels.find(({ id }) => id === channelId));
+
+/** Not every server says in the same words that a channel is gone, but none lists it any longer. */
+const loseUnlisted =
+  (channelId: number): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const lists = await Promise.all([dispatch(loadMyChannels()), dispatch(loadTimeline())]);
+    if (!lists.every(Boolean) || isOwn(getState(), channelId)) return false;
+    for (const action of lose(channelId)) dispatch(action);
+    return true;
+  };
+
+/** Tells whether it is known now how things stand. */
+export const askForChannelInfo =
   (channelId: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const state = getState();
@@ -110,32 +122,33 @@ export const loadChannelInfo =
         return [channelsActions.setChannelInfo(channel), ...left];
       }),
     );
-    return !!reply && (reply.ok || reply.code === NOT_FOUND);
+    if (!reply || reply.ok || reply.code === NOT_FOUND) return !!reply;
+    const mayBeGone = reply.refused && !reply.retryable && isOwn(state, channelId);
+    return (mayBeGone && (await dispatch(loseUnlisted(channelId)))) || reply.decided;
   };
 
-/** Tells whether the server has answered. */
-export const loadChannelRoles =
-  (channelId: number): AppThunk<Promise<boolean>> =>
-  async (dispatch) => {
-    const reply = await dispatch(
-      load(request('getChannelRoles', { channelId }, confirmed), ({ ok, fields }) => {
-        const roles = ok && rolesIn<ChannelRole>(fields);
-        return roles ? [channelsActions.setChannelRoles({ channelId, roles })] : [];
-      }),
-    );
-    const listed = (reply?.ok && rolesIn(reply.fields)) || [];
-    void dispatch(getUsers(listed.map(({ userId }) => userId)));
-    return isAnswered(reply);
-  };
+export const loadChannelInfo = needed(askForChannelInfo);
+
+export const loadChannelRoles = needed((channelId: number) => async (dispatch) => {
+  const reply = await dispatch(
+    load(request('getChannelRoles', { channelId }, confirmed), ({ ok, fields }) => {
+      const roles = ok && rolesIn<ChannelRole>(fields);
+      return roles ? [channelsActions.setChannelRoles({ channelId, roles })] : [];
+    }),
+  );
+  const listed = (reply?.ok && rolesIn(reply.fields)) || [];
+  void dispatch(getUsers(listed.map(({ userId }) => userId)));
+  return !!reply?.decided;
+});
 
 /** Somebody's role has changed, or the channel is gone: whatever is held of it follows, even if answers get lost. */
 export const reloadChannel =
   (channelId: number): AppThunk =>
   (dispatch, getState) => {
-    dispatch(keepLoading(loadMyChannels()));
-    dispatch(keepLoading(loadChannelInfo(channelId)));
+    void dispatch(loadMyChannels());
+    void dispatch(loadChannelInfo(channelId));
     const isStaffKnown = !!getState().channels.rolesByChannel[channelId];
-    if (isStaffKnown) dispatch(keepLoading(loadChannelRoles(channelId)));
+    if (isStaffKnown) void dispatch(loadChannelRoles(channelId));
   };
 
 export type ChannelHit = Pick<Channel, 'id' | 'title' | 'avatar'>;

@@ -4,7 +4,7 @@ import { keepTrying } from '@/lib/keepTrying';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
-import { loadChannelInfo, loadMyChannels } from './requests';
+import { askForChannelInfo, loadMyChannels } from './requests';
 import { selectChannel, selectChannelInfo, selectChannelRole } from './selectors';
 
 /** A channel as its screens need it: loaded while there is a connection, and again on every return. */
@@ -19,14 +19,13 @@ export const useChannel = (channelId: number) => {
   useEffect(() => {
     if (!isConnected) return;
     // The user's own entry holds over the information, so it has to be as new.
-    const stopListing = keepTrying(() => dispatch(loadMyChannels()));
+    void dispatch(loadMyChannels());
     const stopAsking = keepTrying(async () => {
-      const hasAnswered = await dispatch(loadChannelInfo(channelId));
+      const hasAnswered = await dispatch(askForChannelInfo(channelId));
       setAnswered(hasAnswered);
       return hasAnswered;
     });
     return () => {
-      stopListing();
       stopAsking();
       setAnswered(false);
     };

@@ -1,27 +1,25 @@
 import { isRecord } from '@/lib/readers';
 import { confirmed, request } from '@/lib/request';
 import { chatKey, type ChatType } from '@/store/chatKey';
-import { keepLoading } from '@/store/keepLoading';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { stickyIdsOf } from './readers';
 import { chatsActions } from './slice';
 
-/** Loads the chat's pinned messages. Tells whether the server has answered. */
-export const loadChat =
-  (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
-  async (dispatch) => {
-    const answer = request('getChat', { data: { chatId, chatType } }, confirmed);
-    const reply = await dispatch(
-      load(answer, ({ ok, fields: { data } }) => {
-        if (!ok || !isRecord(data)) return [];
-        const stickyMessageIds = stickyIdsOf(data);
-        return [chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds })];
-      }),
-    );
-    return !!reply && (reply.ok || reply.refused);
-  };
+/** Loads the chat's pinned messages. */
+export const loadChat = needed((chatId: number, chatType: ChatType) => async (dispatch) => {
+  const answer = request('getChat', { data: { chatId, chatType } }, confirmed);
+  const reply = await dispatch(
+    load(answer, ({ ok, fields: { data } }) => {
+      if (!ok || !isRecord(data)) return [];
+      const stickyMessageIds = stickyIdsOf(data);
+      return [chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds })];
+    }),
+  );
+  return !!reply?.decided;
+});
 
 /** Pins or unpins a message, at once here and taken back when the server doesn't confirm it. */
 export const setSticky =
@@ -53,6 +51,6 @@ export const setSticky =
     if (!isDone && isNews) move(place);
     // Only the server knows what came last when somebody else has pinned too, and what is true when it is silent.
     const isKnown = reply?.ok || reply?.refused;
-    if (isContested || !isKnown) dispatch(keepLoading(loadChat(chatId, chatType)));
+    if (isContested || !isKnown) void dispatch(loadChat(chatId, chatType));
     return isDone;
   };

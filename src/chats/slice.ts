@@ -137,10 +137,6 @@ const slice = createSlice({
       }
     },
 
-    markLoaded(state) {
-      state.loaded = true;
-    },
-
     applySorts(state, { payload }: PayloadAction<TimelineItem[]>) {
       state.items = state.items.merge(payload, (held, item) => (isEqual(held, item) ? held : item));
     },

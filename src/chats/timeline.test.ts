@@ -110,11 +110,11 @@ test('a refused or broken list takes nothing away', async () => {
   expect(state().auth.phase).toBe('phoneRequired');
 });
 
-test('a lost list is not waited for, and the unread messages come all the same', async () => {
+test('a lost list is no empty one, and the unread messages come all the same', async () => {
   const { dispatch, loseAnswer, state } = client;
   loseAnswer('getGroupsAndContacts');
   await dispatch(loadTimeline());
-  expect(state().chats).toMatchObject({ loaded: true, items: { size: 0 } });
+  expect(state().chats).toMatchObject({ loaded: false, items: { size: 0 } });
   await vi.waitFor(() => expect(state().unread.live).toBe(true));
 });
 

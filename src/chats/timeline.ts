@@ -3,6 +3,7 @@ import { subscribeOnline } from '@/people/online';
 import { usersActions } from '@/people/slice';
 import { notePhoneGateVerdict } from '@/session/phoneGate';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
@@ -80,43 +81,42 @@ const loadChatMarks = (): AppThunk => (dispatch) => {
 };
 
 /** Loads the chat list and what is unread in it. `catchUp` says that the list is only brought up to date. */
-export const loadTimeline =
-  ({ catchUp = false } = {}): AppThunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    const stillSame = sessionMark(getState);
-    const loadedItems = getState().chats.items.size;
-    const prefetch = shouldPrefetchTimeline({
-      catchUp,
-      loadedItems,
-      lastFullLoadAt,
-      now: Date.now(),
-    });
-    const answer = request('getGroupsAndContacts', {
-      withChannels: true,
-      withBots: true,
-      noGroupUsers: true,
-      noGroupMembers: true,
-      noPublic: 0,
-      noPrefetch: !prefetch,
-    }).then((reply) => ({
-      ...reply,
-      timeline: { ...readTimeline(reply.fields), full: Array.isArray(reply.fields.items) },
-    }));
-    const listed = dispatch(
-      load(answer, ({ ok, refused, timeline }) => {
-        // The chat list mustn't wait for a server that can't be reached.
-        if (!ok && !refused) return [chatsActions.markLoaded()];
-        const lost = staleKeys(getState().chats, { ...timeline, isComplete: prefetch });
-        return [...newsIn(timeline), ...(timeline.full ? [chatsActions.lost(lost)] : [])];
-      }),
-    );
-    const unread = dispatch(loadUnread());
-    const reply = await listed;
-    if (!reply || !stillSame() || (!reply.ok && !reply.refused)) return;
-    dispatch(notePhoneGateVerdict(reply.raw));
-    dispatch(subscribeTimelineItems(reply.timeline.items));
-    dispatch(loadChatMarks());
-    void dispatch(reconcileDeletedChats());
-    if (prefetch && reply.timeline.full) lastFullLoadAt = Date.now();
-    await unread;
-  };
+export const loadTimeline = needed(({ catchUp = false } = {}) => async (dispatch, getState) => {
+  const stillSame = sessionMark(getState);
+  const loadedItems = getState().chats.items.size;
+  const prefetch = shouldPrefetchTimeline({
+    catchUp,
+    loadedItems,
+    lastFullLoadAt,
+    now: Date.now(),
+  });
+  const answer = request('getGroupsAndContacts', {
+    withChannels: true,
+    withBots: true,
+    noGroupUsers: true,
+    noGroupMembers: true,
+    noPublic: 0,
+    noPrefetch: !prefetch,
+  }).then((reply) => ({
+    ...reply,
+    timeline: { ...readTimeline(reply.fields), full: Array.isArray(reply.fields.items) },
+  }));
+  const listed = dispatch(
+    load(answer, ({ ok, timeline }) => {
+      if (!ok) return [];
+      const lost = staleKeys(getState().chats, { ...timeline, isComplete: prefetch });
+      return [...newsIn(timeline), ...(timeline.full ? [chatsActions.lost(lost)] : [])];
+    }),
+  );
+  const unread = dispatch(loadUnread());
+  const reply = await listed;
+  if (!reply || !stillSame()) return false;
+  dispatch(notePhoneGateVerdict(reply.raw));
+  if (!reply.ok) return reply.decided;
+  dispatch(subscribeTimelineItems(reply.timeline.items));
+  dispatch(loadChatMarks());
+  void dispatch(reconcileDeletedChats());
+  if (prefetch && reply.timeline.full) lastFullLoadAt = Date.now();
+  await unread;
+  return true;
+});

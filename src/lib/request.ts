@@ -18,6 +18,11 @@ export interface Outcome {
   errors: string[];
   /** Whether sending the same again may help. */
   retryable: boolean;
+  /**
+   * For questions: granted, or refused with a reason that will still hold the next time. Until then whoever needs
+   * the answer asks again, since silence and any other refusal may pass.
+   */
+  decided: boolean;
   raw: unknown;
   /** The reply's fields, none when it isn't a record; unchecked, like the reply itself. */
   fields: Fields;
@@ -32,6 +37,7 @@ const silence = (error: unknown): Outcome => ({
   code: 'NETWORK',
   errors: [],
   retryable: true,
+  decided: false,
   raw: undefined,
   fields: {},
   error,
@@ -42,6 +48,10 @@ interface Options {
   /** Only a truthy `status` is a success: any other reply is a refusal. */
   needsStatus?: boolean;
 }
+
+/** What was asked about isn't there, isn't open to this user, or can't be asked for like that. */
+const LASTING =
+  /NOT_FOUND$|NOT_VERIFIED$|DISABLED$|^(UNAUTHORIZED|FORBIDDEN|NOT_A_MEMBER|MALFORMED|INVALID|BAD_.*)$/;
 
 /** For requests whose replies say by their `status` whether they were granted. */
 export const confirmed = { needsStatus: true } satisfies Options;
@@ -106,12 +116,14 @@ const judge = (raw: unknown, needsStatus: boolean): Outcome => {
   // Some refusals, those of calls among them, have an `error` and no `status`.
   const refused = fields.status === false || (!fields.status && (needsStatus || !!fields.error));
   const errors = codesOf(fields);
+  const retryable = fields.retryable === true;
   return {
     ok: !refused,
     refused,
     code: errors[0] ?? 'UNKNOWN',
     errors,
-    retryable: fields.retryable === true,
+    retryable,
+    decided: !refused || (!retryable && errors.some((code) => LASTING.test(code))),
     raw,
     fields,
   };

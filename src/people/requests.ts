@@ -13,6 +13,7 @@ import {
 } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { searchHandles } from './handles/requests';
@@ -44,13 +45,12 @@ const asUserHit: Reader<UserSearchHit> = (value) => {
   return fields && { ...BARE, ...fields };
 };
 
-export const getUsers =
-  (userIds: number[]): AppThunk<Promise<void>> =>
-  async (dispatch) => {
-    if (!userIds.length) return;
-    const answer = request('getUsers', { userIds });
-    await dispatch(load(answer, ({ ok, raw }) => (ok ? [upsertMany(raw)] : [])));
-  };
+export const getUsers = needed((userIds: number[]) => async (dispatch) => {
+  if (!userIds.length) return true;
+  const answer = request('getUsers', { userIds });
+  const reply = await dispatch(load(answer, ({ ok, raw }) => (ok ? [upsertMany(raw)] : [])));
+  return !!reply?.decided;
+});
 
 /** Of the authors or participants given, loads those whom the client has never heard of. */
 export const loadUnknownUsers =

@@ -4,7 +4,7 @@ import { request } from '@/lib/request';
 import { loadUnknownUsers } from '@/people/requests';
 import { type ChatRef, chatFields } from '@/store/chatKey';
 import { load } from '@/store/load';
-import type { AppThunk } from '@/store/types';
+import { needed } from '@/store/needed';
 
 import { callsActions } from '../slice';
 import type { ActiveChatCall, CallMedia } from '../types';
@@ -37,17 +37,15 @@ export const asChatCall = (value: unknown): (ChatRef & { call: ActiveChatCall })
   return { chatId, chatType, call: toActiveChatCall({ ...call, participants, createdAt }) };
 };
 
-export const loadActiveCalls =
-  (chats: ChatRef[]): AppThunk<Promise<void>> =>
-  async (dispatch) => {
-    if (!chats.length) return;
-    const listed = request('getActiveCalls', { chats }).then(({ ok, errors, fields }) =>
-      ok && !errors.length ? (asListOf(asChatCall)(fields.calls) ?? []) : null,
-    );
-    const loaded = await dispatch(
-      load(listed, (calls) =>
-        calls ? [callsActions.chatCallsSynced({ asked: chats, calls })] : [],
-      ),
-    );
-    await dispatch(loadUnknownUsers((loaded ?? []).flatMap(({ call }) => call.participants)));
-  };
+export const loadActiveCalls = needed((chats: ChatRef[]) => async (dispatch) => {
+  if (!chats.length) return true;
+  const answer = request('getActiveCalls', { chats });
+  const listed = answer.then(({ ok, errors, fields }) =>
+    ok && !errors.length ? (asListOf(asChatCall)(fields.calls) ?? []) : null,
+  );
+  const loaded = await dispatch(
+    load(listed, (calls) => (calls ? [callsActions.chatCallsSynced({ asked: chats, calls })] : [])),
+  );
+  await dispatch(loadUnknownUsers((loaded ?? []).flatMap(({ call }) => call.participants)));
+  return (await answer).decided;
+});

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 
-import { keepTrying } from '@/lib/keepTrying';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
@@ -11,9 +10,8 @@ import { selectChannelRoles } from '../selectors';
 export const useStaff = (channelId: number, isAdmin: boolean) => {
   const dispatch = useAppDispatch();
   const mayAsk = useAppSelector(selectIsConnected) && isAdmin;
-  useEffect(
-    () => (mayAsk ? keepTrying(() => dispatch(loadChannelRoles(channelId))) : undefined),
-    [dispatch, mayAsk, channelId],
-  );
+  useEffect(() => {
+    if (mayAsk) void dispatch(loadChannelRoles(channelId));
+  }, [dispatch, mayAsk, channelId]);
   return useAppSelector(selectChannelRoles(channelId));
 };

@@ -1,6 +1,7 @@
 import { confirmed, request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
 import { chatKey } from '@/store/chatKey';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { applyMissedDeletion, forgetDeletedChat } from './forgetDeletedChat';
@@ -34,12 +35,13 @@ export const deleteChat =
   };
 
 /** Learns of deletions made elsewhere while this device was away. */
-export const reconcileDeletedChats = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+export const reconcileDeletedChats = needed(() => async (dispatch, getState) => {
   const { chats, messages } = getState();
   for (const portion of heldDeletableRefs(chats.items.toArray(), messages.byChat.keys())) {
     const reply = await request('getDeletedChats', { chats: portion });
     const deleted = reply.ok ? parseDeletedChats(reply.raw) : null;
-    if (!deleted) return;
+    if (!deleted) return reply.decided;
     for (const ref of deleted) dispatch(applyMissedDeletion(ref));
   }
-};
+  return true;
+});

@@ -3,6 +3,7 @@ import type { UnknownAction } from '@reduxjs/toolkit';
 import { request } from '@/lib/request';
 import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { asMemberStatus, chatKeysFromList } from './readers';
@@ -10,37 +11,39 @@ import { chatMemberActions } from './slice';
 import { loadUnread } from '../unread/requests';
 import { unreadActions } from '../unread/slice';
 
-type Load = AppThunk<Promise<void>>;
+type Change = AppThunk<Promise<void>>;
 
 /** Asks which chats of the list are marked. Only a list answers that. */
 const loadMarks =
-  (type: 'getMutedChats' | 'getPinnedChats', replace: (keys: ChatKey[]) => UnknownAction): Load =>
+  (type: 'getMutedChats' | 'getPinnedChats', replace: (keys: ChatKey[]) => UnknownAction) =>
+  (): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const chats = getState()
       .chats.items.toArray()
       .flatMap(({ id: chatId, type: chatType }) =>
         chatType === 'external-resource' ? [] : [{ chatId, chatType }],
       );
-    if (!chats.length) return;
-    await dispatch(
+    if (!chats.length) return true;
+    const reply = await dispatch(
       load(request(type, { chats }), ({ ok, raw }) => {
         const keys = ok && chatKeysFromList(raw);
         return keys ? [replace(keys)] : [];
       }),
     );
+    return !!reply?.decided;
   };
 
-export const loadMutedChats = () => loadMarks('getMutedChats', chatMemberActions.setMutedKeys);
+export const loadMutedChats = needed(loadMarks('getMutedChats', chatMemberActions.setMutedKeys));
 
-export const loadPinnedChats = () => loadMarks('getPinnedChats', chatMemberActions.setPinnedKeys);
+export const loadPinnedChats = needed(loadMarks('getPinnedChats', chatMemberActions.setPinnedKeys));
 
 const updateSettings =
   (
     { chatId, chatType }: ChatRef,
     settings: { disableNotifications: boolean } | { pinned: boolean },
     applied: ReturnType<typeof chatMemberActions.setMuted | typeof chatMemberActions.setPinned>,
-    reload: () => Load,
-  ): Load =>
+    reload: () => AppThunk<unknown>,
+  ): Change =>
   async (dispatch) => {
     const isSame = ({ type, payload }: UnknownAction) =>
       type === applied.type &&
@@ -81,39 +84,39 @@ export const setChatPinned = (chatId: number, chatType: ChatType, pinned: boolea
     loadPinnedChats,
   );
 
-export const loadChatMuted =
-  (chatId: number, chatType: ChatType): Load =>
-  async (dispatch) => {
-    await dispatch(
-      load(request('getChatMemberSettings', { chatId, chatType }), ({ ok, fields }) => {
-        const muted = fields.disableNotifications;
-        if (!ok || typeof muted !== 'boolean') return [];
-        return [chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted })];
-      }),
-    );
-  };
+export const loadChatMuted = needed((chatId: number, chatType: ChatType) => async (dispatch) => {
+  const reply = await dispatch(
+    load(request('getChatMemberSettings', { chatId, chatType }), ({ ok, fields }) => {
+      const muted = fields.disableNotifications;
+      if (!ok || typeof muted !== 'boolean') return [];
+      return [chatMemberActions.setMuted({ chatKey: chatKey(chatId, chatType), muted })];
+    }),
+  );
+  return !!reply?.decided;
+});
 
-export const loadChatMemberStatus =
-  (chatId: number, chatType: ChatType): Load =>
-  async (dispatch) => {
-    await dispatch(
+export const loadChatMemberStatus = needed(
+  (chatId: number, chatType: ChatType) => async (dispatch) => {
+    const reply = await dispatch(
       load(request('getChatMemberStatus', { chatId, chatType }), ({ ok, raw }) => {
         const status = ok && asMemberStatus(raw);
         if (!status) return [];
         return [chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status })];
       }),
     );
-  };
+    return !!reply?.decided;
+  },
+);
 
 /** The server answers with an event, on which the chat's status is loaded anew. */
 export const blockUser =
-  (userId: number): Load =>
+  (userId: number): Change =>
   async () => {
     await request('blockUser', { userId });
   };
 
 export const unblockUser =
-  (userId: number): Load =>
+  (userId: number): Change =>
   async () => {
     await request('unBlockUser', { userId });
   };

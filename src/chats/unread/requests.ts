@@ -1,6 +1,6 @@
-import { keepTrying } from '@/lib/keepTrying';
 import { request } from '@/lib/request';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { unreadActions, unreadReducer } from './slice';
@@ -12,48 +12,34 @@ let readings = 0;
 let readingsAsked = 0;
 /** How many snapshots the server has sent by itself. */
 let snapshots = 0;
-let stopAsking = () => {};
 
 export const noteReading = () => {
   readings += 1;
 };
 
-/** Tells whether the answer leaves a doubt. */
-const askUnread = (): AppThunk<Promise<boolean>> => async (dispatch, getState) => {
+/** In doubt it asks again, which a busy server mustn't hear all the time. */
+export const loadUnread = needed(() => async (dispatch, getState) => {
   const asked = { readings, snapshots, channels: getState().unread.channels };
   readingsAsked = readings;
-  let isUncertain = false;
-  await dispatch(
+  let isCertain = false;
+  const reply = await dispatch(
     load(request('getUnread'), ({ ok, raw }) => {
       const snapshot = ok ? asUnreadSnapshot(raw) : undefined;
       const { unread } = getState();
       // Without a total it is no count.
       if (snapshot?.total === undefined) return [];
-      if (unreadReducer(unread, unreadActions.setAll(snapshot)) === unread) return [];
+      isCertain = unreadReducer(unread, unreadActions.setAll(snapshot)) === unread;
+      if (isCertain) return [];
       // Nobody can tell which of two snapshots is newer, nor which posts a mere number counts.
       const hasSnapshot = snapshots !== asked.snapshots;
       const isMiscounted = readings !== asked.readings || unread.channels !== asked.channels;
-      isUncertain = hasSnapshot || isMiscounted;
+      isCertain = !hasSnapshot && !isMiscounted;
       if (hasSnapshot) return [];
       return [unreadActions.setAll(isMiscounted ? withoutPosts(snapshot) : snapshot)];
     }),
   );
-  return isUncertain;
-};
-
-/**
- * Tells after the first answer whether the server has counted yet. In doubt it asks again, which a busy server
- * mustn't hear all the time.
- */
-export const loadUnread = (): AppThunk<Promise<boolean>> => (dispatch, getState) =>
-  new Promise((resolve) => {
-    stopAsking();
-    stopAsking = keepTrying(async () => {
-      const isUncertain = await dispatch(askUnread());
-      resolve(getState().unread.live);
-      return !isUncertain;
-    });
-  });
+  return isCertain || (!!reply?.refused && reply.decided);
+});
 
 const withoutPosts = (snapshot: UnreadSnapshot) => ({ ...snapshot, channelsUnread: undefined });
 

@@ -16,7 +16,6 @@ import { loadChatMemberCount } from '@/people/groups/requests';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { keepLoading } from '@/store/keepLoading';
 import type { AppThunk } from '@/store/types';
 import { keepCatchingUp } from '@/sync/catchUp/catchUpChat';
 import { isBehind, onCaughtUp } from '@/sync/catchUp/cursors';
@@ -30,7 +29,7 @@ const loadSurroundings =
     // Who may do what there, and which post is pinned, the channel itself says.
     if (chatType === 'channel') return;
     void dispatch(loadChatMemberStatus(chatId, chatType));
-    dispatch(keepLoading(loadChat(chatId, chatType)));
+    void dispatch(loadChat(chatId, chatType));
     if (chatType === 'group') void dispatch(loadChatMemberCount(chatId, chatType));
     void dispatch(loadScheduledMessages({ chatId, chatType }));
     void dispatch(loadActiveCalls([{ chatId, chatType }]));
@@ -61,7 +60,7 @@ export const useOpenChat = (chat: ChatRef) => {
     if (isConnected && !loaded) return keepTrying(() => dispatch(loadHistory(chatId, chatType)));
   }, [dispatch, isConnected, loaded, chatId, chatType]);
   useEffect(() => {
-    if (isConnected && !isCounted) return keepTrying(() => dispatch(loadUnread()));
+    if (isConnected && !isCounted) void dispatch(loadUnread());
   }, [dispatch, isConnected, isCounted]);
   useEffect(() => {
     if (!isConnected) return;

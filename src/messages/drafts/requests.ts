@@ -4,6 +4,7 @@ import { notice, request } from '@/lib/request';
 import { userRecords } from '@/lib/userStorage';
 import { warnBg } from '@/lib/warnBg';
 import { chatKey, type ChatKey, parseChatKey } from '@/store/chatKey';
+import { needed } from '@/store/needed';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState, SessionDispatch } from '@/store/types';
 
@@ -133,12 +134,13 @@ const compare =
   };
 
 /** Takes the server's list. Not through `load`: a draft has a date, and of two versions the newer one counts. */
-const readDrafts = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+const readDrafts = needed(() => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
   const before = getState().drafts.byChat;
   const asked = [...currentEdits()];
-  const list = asDrafts((await request('getDrafts')).raw);
-  if (!list || !stillSame()) return;
+  const { decided, raw } = await request('getDrafts');
+  const list = asDrafts(raw);
+  if (!list || !stillSame()) return decided;
 
   const theirs = new Map(list.map((draft) => [chatKey(draft.chatId, draft.chatType), draft]));
   for (const [key, edit] of asked) {
@@ -148,7 +150,8 @@ const readDrafts = (): AppThunk<Promise<void>> => async (dispatch, getState) => 
   const now = getState().drafts.byChat;
   const changed = (Object.keys(now) as ChatKey[]).filter((key) => now[key] !== before[key]);
   dispatch(draftsActions.setAll(list, [...currentEdits().keys(), ...changed]));
-};
+  return true;
+});
 
 /** With each connection: takes the server's list, then hands over what it lacks. */
 export const loadDrafts = (): AppThunk<Promise<void>> => async (dispatch) => {

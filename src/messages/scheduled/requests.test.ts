@@ -71,9 +71,8 @@ test('a message is scheduled, changed and cancelled, and each time the server ag
   const [item] = scheduled();
   expect(result).toEqual({ ok: true, scheduledId: item.id });
   expect(item).toMatchObject({ ...CHAT, scheduleDate: LATER, text: 'Позже', silent: true });
-  expect(await store.dispatch(loadScheduledMessages(CHAT))).toEqual([
-    { ...item, createdAt: expect.any(Number) },
-  ]);
+  await store.dispatch(loadScheduledMessages(CHAT));
+  expect(scheduled()).toEqual([{ ...item, createdAt: expect.any(Number) }]);
 
   const change = { text: 'Ещё позже', scheduleDate: LATER + 60 };
   await store.dispatch(updateScheduledMessage(item.id, change));
@@ -84,7 +83,8 @@ test('a message is scheduled, changed and cancelled, and each time the server ag
 
   await store.dispatch(cancelScheduledMessage(item.id));
   expect(scheduled()).toEqual([]);
-  expect(await store.dispatch(loadScheduledMessages())).toEqual([]);
+  await store.dispatch(loadScheduledMessages());
+  expect(scheduled()).toEqual([]);
 });
 
 test('a long text with many photos takes several messages', async () => {
@@ -195,10 +195,11 @@ test('late answers bring nothing back and take nothing away', async () => {
 test('a list counts unless it is refused, and only with what makes sense', async () => {
   const item = { id: 1, ...CHAT, scheduleDate: LATER, text: null };
   server.faults.answerNext('getScheduledMessages', { items: [item, { ...item, id: '2' }, null] });
-  expect(await store.dispatch(loadScheduledMessages())).toEqual([item]);
+  await store.dispatch(loadScheduledMessages());
+  expect(scheduled()).toEqual([item]);
   for (const reply of [{ status: false, items: [] }, { status: true }]) {
     server.faults.answerNext('getScheduledMessages', reply);
-    expect(await store.dispatch(loadScheduledMessages())).toBeNull();
+    await store.dispatch(loadScheduledMessages());
   }
   expect(scheduled()).toEqual([item]);
 

@@ -17,6 +17,7 @@ import { takeUploads } from '@/media/uploads/takeUploads';
 import { randomUuid } from '@/platform/randomUuid';
 import { chatFields, type ChatRef } from '@/store/chatKey';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { messageParts } from '../messageParts';
@@ -76,9 +77,9 @@ const findAccepted =
     message: Payload,
     earlier: ScheduledState['items'],
   ): AppThunk<Promise<ScheduleResult | undefined>> =>
-  async (dispatch) => {
-    const items = await dispatch(loadScheduledMessages());
-    const found = items?.find(
+  async (dispatch, getState) => {
+    if (!(await dispatch(loadScheduledMessages()))) return undefined;
+    const found = Object.values(getState().scheduled.items).find(
       (item) =>
         !earlier[item.id] &&
         item.scheduleDate === scheduleDate &&
@@ -149,21 +150,19 @@ export const scheduleMessage =
     return results[0];
   };
 
-/** Of one chat or of all; null when it fails. */
-export const loadScheduledMessages =
-  (chat?: ChatRef): AppThunk<Promise<ScheduledMessage[] | null>> =>
-  async (dispatch) => {
-    const fields = chat && { chatId: chat.chatId, chatType: chat.chatType };
-    const { replaceForChat, replaceAll } = scheduledActions;
-    const reply = await dispatch(
-      load(request('getScheduledMessages', fields), (received) => {
-        const items = itemsIn(received);
-        if (!items) return [];
-        return [fields ? replaceForChat({ ...fields, items }) : replaceAll(items)];
-      }),
-    );
-    return itemsIn(reply) ?? null;
-  };
+/** Of one chat or of all. */
+export const loadScheduledMessages = needed((chat?: ChatRef) => async (dispatch) => {
+  const fields = chat && { chatId: chat.chatId, chatType: chat.chatType };
+  const { replaceForChat, replaceAll } = scheduledActions;
+  const reply = await dispatch(
+    load(request('getScheduledMessages', fields), (received) => {
+      const items = itemsIn(received);
+      if (!items) return [];
+      return [fields ? replaceForChat({ ...fields, items }) : replaceAll(items)];
+    }),
+  );
+  return !!reply?.decided;
+});
 
 /** Only what is given changes. */
 export const updateScheduledMessage =

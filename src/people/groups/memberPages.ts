@@ -30,13 +30,13 @@ const askForPage = async (roomId: number, offset: number) => {
   let settle: AskedPage['settle'] = () => {};
   const event = new Promise<boolean>((resolve) => (settle = resolve));
   asked.set(roomId, { offset, settle });
-  const { ok, refused } = await request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
+  const { ok, decided } = await request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
   // Over the next connection it doesn't come.
   const stopListening = Messenger.on('disconnect', () => settle(false));
   const hasCome = ok && (await withTimeout(event, EMIT_TIMEOUT_MS).catch(() => false));
   stopListening();
   asked.delete(roomId);
-  return { hasCome, refused };
+  return { hasCome, isRefused: !ok && decided };
 };
 
 /** By group, what has to end before the next page can be asked for. */
@@ -66,8 +66,8 @@ export const refreshGroupUsers =
       let offset = 0;
       do {
         if (!stillSame()) return true;
-        const { hasCome, refused } = await askForPage(roomId, offset);
-        if (!hasCome) return refused;
+        const { hasCome, isRefused } = await askForPage(roomId, offset);
+        if (!hasCome) return isRefused;
         offset += MEMBERS_PER_PAGE;
       } while (offset < countListed(getState(), roomId));
       return true;
@@ -97,8 +97,8 @@ export const loadMoreGroupUsers =
       do {
         offset = countListed(getState(), roomId);
         if (!stillSame()) return true;
-        const { hasCome, refused } = await askForPage(roomId, offset);
-        if (!hasCome) return refused;
+        const { hasCome, isRefused } = await askForPage(roomId, offset);
+        if (!hasCome) return isRefused;
         // Somebody left meanwhile, and the page began one too late.
       } while (countListed(getState(), roomId) < offset);
       return true;

@@ -8,6 +8,7 @@ import { rolesIn } from '@/people/roles';
 import { change, confirmedChange } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
@@ -60,30 +61,27 @@ export const addUsersToRoom =
     return added.length === userIds.length;
   };
 
-export const loadChatMemberCount =
-  (chatId: number, chatType: ChatType): AppThunk<Promise<void>> =>
-  async (dispatch) => {
-    await dispatch(
+export const loadChatMemberCount = needed(
+  (chatId: number, chatType: ChatType) => async (dispatch) => {
+    const reply = await dispatch(
       load(request('getChatMemberCount', { chatId, chatType }), ({ raw }) => {
         const count = asCount(raw);
         return count === undefined ? [] : [setMemberCount({ roomId: chatId, count })];
       }),
     );
-  };
+    return !!reply?.decided;
+  },
+);
 
-/** False when nobody answered. */
-export const loadRoomRoles =
-  (roomId: number): AppThunk<Promise<boolean>> =>
-  async (dispatch) => {
-    const answer = request('getRoomRoles', { roomId }, confirmed);
-    const listed = answer.then(({ ok, fields }) => (ok ? rolesIn(fields) : null));
-    const loaded = await dispatch(
-      load(listed, (roles) => (roles ? [setRoomRoles({ roomId, roles })] : [])),
-    );
-    void dispatch(getUsers((loaded ?? []).map(({ userId }) => userId)));
-    const { ok, refused } = await answer;
-    return ok || refused;
-  };
+export const loadRoomRoles = needed((roomId: number) => async (dispatch) => {
+  const answer = request('getRoomRoles', { roomId }, confirmed);
+  const listed = answer.then(({ ok, fields }) => (ok ? rolesIn(fields) : null));
+  const loaded = await dispatch(
+    load(listed, (roles) => (roles ? [setRoomRoles({ roomId, roles })] : [])),
+  );
+  void dispatch(getUsers((loaded ?? []).map(({ userId }) => userId)));
+  return (await answer).decided;
+});
 
 /** Null takes the role away. Resolves to the code of what went wrong, null when nothing did. */
 export const setRoomRole =

@@ -2,6 +2,7 @@ import { asFilledText, asId, asListOf, asOneOf, asRecord, type Reader } from '@/
 import { confirmed, request } from '@/lib/request';
 import { authActions } from '@/session/slice';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import type { HandleKind } from './rules';
@@ -29,10 +30,14 @@ const asHit: Reader<HandleHit> = asRecord({ ...target, handle: asFilledText });
 const textOr = <T>(value: unknown, otherwise: T) => (typeof value === 'string' ? value : otherwise);
 
 /** The user's own. */
-export const loadMyUsername = () =>
-  load(request('getMyUsername', {}, confirmed), ({ ok, fields }) =>
-    ok ? [authActions.setHandle(textOr(fields.handle, null))] : [],
+export const loadMyUsername = needed(() => async (dispatch) => {
+  const reply = await dispatch(
+    load(request('getMyUsername', {}, confirmed), ({ ok, fields }) =>
+      ok ? [authActions.setHandle(textOr(fields.handle, null))] : [],
+    ),
   );
+  return !!reply?.decided;
+});
 
 /** Gives the code of what went wrong, null when nothing did. */
 export const setUsername =

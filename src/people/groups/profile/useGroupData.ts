@@ -8,9 +8,10 @@ import { useGroupLoading } from '../useGroupLoading';
 /** Loads what the store should know of a group. Gives its earlier photos. */
 export const useGroupData = (roomId: number) => {
   const dispatch = useAppDispatch();
-  useGroupLoading(roomId, () => {
+  useGroupLoading(roomId, async () => {
     void dispatch(loadMutedChats());
-    return dispatch(loadRoomRoles(roomId));
+    void dispatch(loadRoomRoles(roomId));
+    return true;
   });
   return useProfilePhotos({ targetType: 'room', id: roomId });
 };
