@@ -124,10 +124,10 @@ test('whoever loses their role finds what they had typed once they have it again
 
 test('a handover that fails is told, also when nobody knows yet who is on the staff', async () => {
   const { faults } = app.server;
-  faults.refuseNext('getChannelRoles', ['INTERNAL']);
+  faults.refuseNext('getChannelRoles', ['FORBIDDEN']);
   const page = await app.openAs(LYOSHA, `/channel-info/${TRAILS}`);
   await button(page, 'Добавить бота').waitFor();
-  faults.refuseNext('getChannelRoles', ['INTERNAL']);
+  faults.refuseNext('getChannelRoles', ['FORBIDDEN']);
   await choose(page, 'Передать владение');
   await page.getByText(/Не удалось передать владение/).waitFor();
   await press(page, 'OK');
