@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
+import { pauses } from '@/lib/keepTrying';
 import { Messenger } from '@/lib/messenger';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { UploadItem } from '@/media/uploads/types';
@@ -8,6 +9,7 @@ import type { ChatKey } from '@/store/chatKey';
 import { resetData } from '@/store/rootReducer';
 
 import { signedIn } from '../../../test/signedIn';
+import { loadHistory } from '../requests';
 import type { Message } from '../types';
 import { cancelPendingMedia } from './cancelPendingMedia';
 import { forwardMessages } from './forwardMessages';
@@ -116,6 +118,28 @@ test('after an unclear answer the message waits for its copy, and the next one g
   await settled();
   expect(marks()).toEqual(['sent', 'pending']);
 });
+
+test.each([
+  ['it is there', 'Раз', ['sent']],
+  ['it is there in other words', 'Раз.', ['sent']],
+  ['it is not there', null, ['failed']],
+])(
+  'when no copy comes after an unclear answer, the chat is looked through: %s',
+  async (...args) => {
+    const [, taken, expected] = args;
+    pauses.firstMs = 5;
+    const { server, dispatch } = client;
+    server.say(MAX, { chatId: ANYA, chatType: 'user' }, 'Привет');
+    await dispatch(loadHistory(MAX, 'user'));
+    const before = shown().length;
+    server.faults.answerNext('message', {});
+    await send('Раз');
+    expect(marks().slice(before)).toEqual(['pending']);
+    if (taken) server.say(ANYA, { chatId: MAX, chatType: 'user' }, taken);
+    await vi.waitFor(() => expect(marks().slice(before)).toEqual(expected));
+    expect(shown().at(-1)?.text).toBe(taken ?? 'Раз');
+  },
+);
 
 test('photos go ten at a time once they are uploaded, and the texts written after them follow', async () => {
   stage(12);

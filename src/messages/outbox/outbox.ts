@@ -11,6 +11,7 @@ import type { AppThunk, RootState } from '@/store/types';
 import { refreshTail } from '@/sync/catchUp/refreshPages';
 
 import { messagesActions } from '../slice';
+import { findCopy } from './findCopy';
 import { buildMessagePayload, type OutgoingMessage } from './payload';
 import type { unsentRecord } from './unsent';
 
@@ -170,8 +171,8 @@ const accepted =
     const { chatId, chatType, chatKey, tempId, localId: clientId, mediaKeys } = entry;
     const id = fields.status === true && asId(fields.id);
     dropEntry(entry);
-    // Without an id the message stays pending until the server's copy comes.
-    if (id) {
+    if (!id) dispatch(findCopy(entry));
+    else {
       const order = asTime(fields.order);
       dispatch(messagesActions.sentAck({ chatKey, tempId, clientId, id, order }));
       // An earlier attempt may have arrived, and the message been deleted since under an id unknown here.
