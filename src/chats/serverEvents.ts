@@ -1,7 +1,6 @@
 import { asAnyRecord } from '@/lib/readers';
 import { warnBg } from '@/lib/warnBg';
 import { chatFields, chatKey } from '@/store/chatKey';
-import { keepLoading } from '@/store/keepLoading';
 import { type EventHandlers, on, onBody } from '@/store/onEvent';
 
 import { forgetDeletedChat } from './deletion/forgetDeletedChat';
@@ -22,7 +21,7 @@ export const chatEvents: EventHandlers = {
       const stickyMessageIds = stickyIdsOf(data);
       dispatch(chatsActions.setSticky({ chatKey: chatKey(chatId, chatType), stickyMessageIds }));
       // It may be older than what was pinned here, of which the server tells the others alone.
-      dispatch(keepLoading(loadChat(chatId, chatType)));
+      void dispatch(loadChat(chatId, chatType));
     },
   ),
   chatWasDeleted({ data }, { dispatch }) {
