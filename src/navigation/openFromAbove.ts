@@ -3,6 +3,7 @@ import { router } from 'expo-router';
 
 import type { ChatRef } from '@/store/chatKey';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
+import { makeWay } from '@/ui/makingWay';
 
 import { openAboveTabs } from './openAboveTabs';
 import { requestPaneSelection, whenTabsAreThere } from './paneSelection';
@@ -13,12 +14,14 @@ import type { Address, PaneSelection } from './types';
 const isLinkNotice = (path: string) => /^\/[su]\//.test(path);
 
 export const openFromAbove = (path: string, route: Address) => {
+  makeWay();
   if (isLinkNotice(path)) openAboveTabs(route);
   else whenTabsAreThere(() => setTimeout(() => router.navigate(route)));
 };
 
 /** The pane of the wide layout shows it, unless something covers the tabs. */
 export const openSelectionFromAbove = (path: string, selection: PaneSelection) => {
+  makeWay();
   const route = selectionRoute(selection);
   if (isExpandedNow() && isTabPath(path)) requestPaneSelection(selection);
   else if (route) openFromAbove(path, route);

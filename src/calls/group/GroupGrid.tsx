@@ -15,11 +15,10 @@ export interface GroupGridProps {
   mediaIsVideo: boolean;
   /** The height of the controls at the bottom, 0 until it has been measured. */
   bottomStackHeight: number;
-  onMinimize: () => void;
 }
 
 /** The picture of a group call: everybody in its room, as the user has arranged them. */
-export function GroupGrid({ callId, mediaIsVideo, bottomStackHeight, onMinimize }: GroupGridProps) {
+export function GroupGrid({ callId, mediaIsVideo, bottomStackHeight }: GroupGridProps) {
   const dispatch = useAppDispatch();
   const view = useAppSelector(selectCallView);
   const spotlightUserId = useAppSelector(({ calls }) => calls.current?.spotlightUserId ?? null);
@@ -40,7 +39,6 @@ export function GroupGrid({ callId, mediaIsVideo, bottomStackHeight, onMinimize 
     rights: useRights(shown.map(({ id }) => Number(id))),
     ownUserId,
     showFullScreen: setFullscreenId,
-    onMinimize,
   });
 
   return (

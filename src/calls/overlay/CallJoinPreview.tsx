@@ -10,6 +10,7 @@ import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Avatar } from '@/ui/controls';
 import { useJustOpened } from '@/ui/layout/JustOpened';
+import { useMakingWay } from '@/ui/makingWay';
 import { Text, useTextSize } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -56,6 +57,7 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
 
   const close = () => dispatch(callsActions.joinPreviewClosed());
   useCoversScreen(true, close);
+  useMakingWay(close);
   useEffect(dismissKeyboard, []);
   const isOver = call === null;
   useEffect(() => {

@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { openChatFromAbove } from '@/navigation/openFromAbove';
 import { useAppDispatch } from '@/store/hooks';
 import { useJustOpened } from '@/ui/layout/JustOpened';
+import { useMakingWay } from '@/ui/makingWay';
 import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 import { useStableFunctions } from '@/ui/useStableFunctions';
@@ -67,6 +68,7 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   const names = useCallNames(call);
   const [isMinimized, setMinimized] = useState(false);
   useEffect(() => calledAgain.subscribe(() => setMinimized(false)), []);
+  useMakingWay(() => setMinimized(true), phase !== 'incoming');
   const [clock] = useState(createCallClock);
 
   const isActive = phase === 'active';
@@ -96,10 +98,7 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   // A countdown of the media views may hang on one of them.
   const steps = useStableFunctions({
     onMinimize: () => setMinimized(true),
-    onOpenChat() {
-      setMinimized(true);
-      openChatFromAbove(path, call);
-    },
+    onOpenChat: () => openChatFromAbove(path, call),
     onHangup: () => void dispatch(hangupCall(callId)),
   });
   const close = () => dispatch(callsActions.dismissEnded({ callId }));

@@ -20,17 +20,16 @@ interface RoomMediaProps {
   isGroup: boolean;
   bottomStackHeight: number;
   areControlsHidden: boolean;
-  onMinimize: () => void;
   peerName: string;
   peerAvatar: string | null;
 }
 
 /** What is to be seen of the people in the room. Between two people without a picture, that is nothing. */
-export function RoomMedia({ isGroup, media, callId, onMinimize, ...stage }: RoomMediaProps) {
+export function RoomMedia({ isGroup, media, callId, ...stage }: RoomMediaProps) {
   const mediaIsVideo = media === 'video';
   if (isGroup) {
     const { bottomStackHeight } = stage;
-    return <GroupGrid {...{ callId, mediaIsVideo, bottomStackHeight, onMinimize }} />;
+    return <GroupGrid {...{ callId, mediaIsVideo, bottomStackHeight }} />;
   }
   return mediaIsVideo && <OneToOneStage {...stage} />;
 }

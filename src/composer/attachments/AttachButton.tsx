@@ -82,6 +82,7 @@ export function AttachButton({ allowVideo, onPreviewing, ...props }: AttachButto
           initialCaption={opened.caption}
           onCaptionChange={takeCaption}
           onCancel={attaching.cancelPreview}
+          onLeave={close}
           onSend={attaching.sendPreview}
         />
       )}

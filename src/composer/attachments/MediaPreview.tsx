@@ -27,13 +27,21 @@ interface MediaPreviewProps {
   onCaptionChange: (caption: string) => void;
   /** Its owner closes it. */
   onCancel: () => void;
+  onLeave: () => void;
   onSend: () => void;
 }
 
 /** A closer look at one photo or video before it is sent, while it is being uploaded already. */
 export function MediaPreview(props: MediaPreviewProps) {
   return (
-    <FullWindow isOpen label="Просмотр" motion="slide" isDark onBack={props.onCancel}>
+    <FullWindow
+      isOpen
+      label="Просмотр"
+      motion="slide"
+      isDark
+      onBack={props.onCancel}
+      onLeave={props.onLeave}
+    >
       <Content {...props} />
     </FullWindow>
   );

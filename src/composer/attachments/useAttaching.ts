@@ -91,9 +91,10 @@ export const useAttaching = ({ mediaKey, editor, isEditing, staged, onSend }: At
       if (!isEditing) send();
     },
 
-    /** It waits for the next message. */
+    /** It waits for the next message, also when the camera had to close for something else. */
     capture(picked: PickedAsset) {
-      if (close()) stage([picked]);
+      close();
+      stage([picked]);
     },
 
     preview(picked: PickedAsset[]) {

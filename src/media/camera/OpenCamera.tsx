@@ -4,6 +4,7 @@ import { AppState, StyleSheet, View } from 'react-native';
 import { selectIsInCall } from '@/calls/selectors';
 import { useAppSelector } from '@/store/hooks';
 import { useJustOpened } from '@/ui/layout/JustOpened';
+import { useMakingWay } from '@/ui/makingWay';
 import { ClosingContext } from '@/ui/window/openWindows';
 
 import type { CameraCaptureProps } from './CameraCapture';
@@ -51,6 +52,8 @@ export function OpenCamera({ allowVideo, maxVideoMs, onCapture, onClose }: OpenC
     onCapture(capturedToPicked(media));
     onClose();
   };
+  // What was taken isn't lost.
+  useMakingWay(send);
 
   const media = 'media' in state ? state.media : undefined;
   return (

@@ -14,6 +14,7 @@ import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 import { catchUpChat } from '@/sync/catchUp/catchUpChat';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
+import { makeWay } from '@/ui/makingWay';
 
 import { decidePushOpen } from './decidePushOpen';
 import { setupAndroidChannel } from '../presentation';
@@ -62,6 +63,7 @@ export class PushOpener {
     // Without a connection, the user may have opened another chat from the list meanwhile.
     const openNow = this.chatInFront();
     if (openNow && openNow !== openChat) return;
+    makeWay();
     if (target.kind === 'chat') return this.openChat(target);
     const isStoryOpen = this.navigation.currentPath() === '/story';
     this.navigation[isStoryOpen ? 'replace' : 'open'](pushTargetRoute(target));

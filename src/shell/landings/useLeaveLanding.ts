@@ -3,15 +3,13 @@ import { useEffect } from 'react';
 
 import { closeAll, openAboveTabs, TABS } from '@/navigation/openAboveTabs';
 import { areTabsThere } from '@/navigation/paneSelection';
-import { useDismissActionSheet } from '@/ui/sheet';
+import { makeWay } from '@/ui/makingWay';
 
 /** Landings lie on the root stack: alone when a link started the app, above what was open otherwise. */
 export const useLeaveLanding = () => {
   const router = useRouter();
   const navigation = useNavigation();
-  // A link from outside comes over whatever is open, and a menu would stay above.
-  const closeMenu = useDismissActionSheet();
-  useEffect(closeMenu, [closeMenu]);
+  useEffect(makeWay, []);
 
   return {
     openFromLanding: openAboveTabs,

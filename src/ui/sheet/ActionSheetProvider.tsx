@@ -16,6 +16,7 @@ import { createSheetHost, normalizeButtons } from './host';
 import type { SheetOverlay } from './SheetOverlay';
 import type { ShowActionSheet } from './types';
 import { Covered } from '../layout/Covered';
+import { useMakingWay } from '../makingWay';
 
 const ShowContext = createContext<ShowActionSheet>(() => {});
 const EndContext = createContext({ dismiss() {}, dropQuestion() {} });
@@ -47,6 +48,7 @@ export function ActionSheetProvider({ Overlay, children }: ActionSheetProviderPr
   );
 
   useEffect(() => (open ? onHardwareBack(() => host.cancel()) : undefined), [open, host]);
+  useMakingWay(host.dismiss);
 
   return (
     <ShowContext value={show}>

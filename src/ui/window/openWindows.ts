@@ -45,6 +45,11 @@ export const openWindows = {
     change(windows.map((other) => (other === window ? { ...window, closing } : other)));
   },
 
+  /** At once: above what has been opened instead, not even its end is to be seen. */
+  remove(id: string) {
+    change(windows.filter((window) => window.id !== id));
+  },
+
   /** It has moved away. */
   forget(id: string) {
     const isGone = (window: OpenWindow) => window.id === id && window.closing;

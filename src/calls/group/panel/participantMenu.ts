@@ -29,12 +29,11 @@ interface Stage {
   rights: CallRightsContext;
   ownUserId: number | null;
   showFullScreen: (participantId: string) => void;
-  onMinimize: () => void;
 }
 
 /** Opens the menu of a participant whom the stage shows. */
 export const useParticipantMenu = (stage: Stage) => {
-  const { callId, cards, rights, ownUserId, showFullScreen, onMinimize } = stage;
+  const { callId, cards, rights, ownUserId, showFullScreen } = stage;
   const dispatch = useAppDispatch();
   const showSheet = useActionSheet();
   const dropQuestion = useDropQuestion();
@@ -50,11 +49,6 @@ export const useParticipantMenu = (stage: Stage) => {
     const target = Number(participantId);
     const user = { chatId: target, chatType: 'user' as const };
 
-    /** What it opens lies below the call. */
-    const leaveTo = (open: () => void) => () => {
-      onMinimize();
-      open();
-    };
     const askToRemove = () =>
       showSheet(
         `Удалить ${card.name} из звонка?`,
@@ -78,14 +72,13 @@ export const useParticipantMenu = (stage: Stage) => {
         mute: () => void dispatch(muteParticipant(callId, target)),
         setModerator: (isModerator) => void dispatch(setCallModerator(callId, target, isModerator)),
         askToRemove,
-        openProfile: leaveTo(() => openSelectionFromAbove(path, { kind: 'user', userId: target })),
-        openChat: leaveTo(() => openChatFromAbove(path, user)),
-        report: leaveTo(() =>
+        openProfile: () => openSelectionFromAbove(path, { kind: 'user', userId: target }),
+        openChat: () => openChatFromAbove(path, user),
+        report: () =>
           openFromAbove(path, {
             pathname: '/(app)/report',
             params: { kind: 'user', userId: participantId },
           }),
-        ),
       },
     );
     showSheet(card.name, undefined, buttons);
