@@ -27,6 +27,12 @@ export const selectChannelRole =
   (state: RootState): ChannelRole | null =>
     selectChannelById(channelId)(state)?.role ?? selectChannelInfo(channelId)(state)?.role ?? null;
 
+/** Whoever looks at a channel hears of its posts. For those who haven't subscribed they are no news. */
+export const selectIsOnlooker = (channelId: number) => (state: RootState) =>
+  !state.chats.items.get(`channel:${channelId}`) &&
+  selectChannelInfo(channelId)(state)?.isSubscribed === false &&
+  !selectChannelRole(channelId)(state);
+
 export const selectChannelRoles =
   (channelId: number) =>
   ({ channels }: RootState) =>

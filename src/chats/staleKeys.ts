@@ -30,9 +30,9 @@ interface Listed {
 
 /**
  * The chats that the server no longer lists: of those from the cache, and of all groups and channels when the
- * list is complete. Below its first page nothing is known.
+ * list is complete. Below its first page nothing is known, nor of chats that have moved since it was `asked` for.
  */
-export const staleKeys = (held: Held, listed: Listed) => {
+export const staleKeys = (held: Held, listed: Listed, asked = held.items) => {
   const listedKeys = new Set(listed.items.map(itemKey));
   const floor =
     listed.items.length < TIMELINE_ACK_PAGE
@@ -40,6 +40,6 @@ export const staleKeys = (held: Held, listed: Listed) => {
       : listed.items.reduce((lowest, { order }) => Math.min(lowest, order), Infinity);
   return doubtfulKeys(held, listed).filter((key) => {
     const item = held.items.get(key);
-    return item && item.order > floor && !listedKeys.has(key);
+    return item && item === asked.get(key) && item.order > floor && !listedKeys.has(key);
   });
 };

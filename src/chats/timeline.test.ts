@@ -1,8 +1,10 @@
 // @vitest-environment jsdom
 import { authActions } from '@/session/slice';
+import type { ChatKey } from '@/store/chatKey';
 
 import { chatsActions } from './slice';
 import { clearTimelineLoadMark, loadTimeline, shouldPrefetchTimeline } from './timeline';
+import { unreadActions } from './unread/slice';
 import { signedIn } from '../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
@@ -60,6 +62,46 @@ test('a group or channel that was left while this device was away goes, with wha
   server.faults.refuseNext('getUnread', ['BUSY']);
   await dispatch(loadTimeline());
   expect(marks()).toEqual([false, false, false, false]);
+});
+
+test('what comes while the list is loading leaves its chat whole, however far down that stood', async () => {
+  const { dispatch, sent, server, state } = client;
+  const place = (id: number) => ({ id, type: 'group' as const, order: id });
+  const rooms = { 7: { id: 7, name: 'Дача' } };
+  dispatch(chatsActions.addTimeline({ items: [place(7), place(8)], rooms }));
+  const items = Array.from({ length: 25 }, (_, i) => place(1000 + i));
+  server.faults.answerNext('getGroupsAndContacts', { items });
+  server.faults.holdAnswers('getGroupsAndContacts');
+  const loading = dispatch(loadTimeline());
+  await vi.waitFor(() => expect(sent('getGroupsAndContacts')).toHaveLength(1));
+  dispatch(chatsActions.bump({ chatId: 7, chatType: 'group', order: 2000 }));
+  dispatch(unreadActions.addMessage({ chatKey: 'group:7', messageId: 1e9 }));
+  server.faults.releaseAnswers('getGroupsAndContacts');
+  await loading;
+  expect(state().chats.items.toArray(1)).toEqual([{ ...place(7), order: 2000 }]);
+  expect(state().chats.rooms[7]).toEqual(rooms[7]);
+  expect(state().chats.items.size).toBe(27);
+});
+
+test('the list counts only posts of channels where nothing has happened since it was asked for', async () => {
+  const { dispatch, sent, server, state } = client;
+  const channels = (...counts: number[]) =>
+    Object.fromEntries(counts.map((unread, i) => [i + 1, { id: i + 1, unread }]));
+  dispatch(unreadActions.timelineChannels(channels(2, 2, 0, 2)));
+  server.faults.answerNext('getGroupsAndContacts', { items: [], channels: channels(2, 2, 1, 5) });
+  server.faults.answerNext('getUnread', { total: 0 });
+  server.faults.holdAnswers('getGroupsAndContacts');
+  const loading = dispatch(loadTimeline());
+  await vi.waitFor(() => expect(sent('getUnread')).toHaveLength(1));
+  const post = (chatKey: ChatKey) =>
+    dispatch(unreadActions.bumpChannel({ chatKey, postId: 50, raisesBadge: true }));
+  dispatch(unreadActions.clearChat('channel:1'));
+  post('channel:2');
+  post('channel:3');
+  dispatch(unreadActions.clearChat('channel:3'));
+  server.faults.releaseAnswers('getGroupsAndContacts');
+  await loading;
+  expect(state().unread.channels).toEqual({ 'channel:2': 3, 'channel:4': 5 });
 });
 
 test('the marks of muted and pinned chats are those of the whole list', async () => {

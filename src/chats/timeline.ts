@@ -16,7 +16,7 @@ import { staleKeys, TIMELINE_ACK_PAGE } from './staleKeys';
 import type { TimelineItem } from './types';
 import { subscribeTypingForChats } from './typing/subscriptions';
 import { loadUnread } from './unread/requests';
-import { unreadActions } from './unread/slice';
+import { countsStillTrue, unreadActions } from './unread/slice';
 
 const FULL_REFILL_INTERVAL_MS = 15 * 60 * 1000;
 
@@ -58,10 +58,10 @@ const withoutMessages = (users: object) =>
     Object.entries(users).map(([id, user]) => [id, { ...user, message: undefined }]),
   );
 
-const newsIn = (timeline: Required<Timeline>) => [
+const newsIn = (timeline: Required<Timeline>, counts = timeline.channels) => [
   usersActions.upsertMany(withoutMessages(timeline.users)),
   chatsActions.addTimeline(timeline),
-  unreadActions.timelineChannels(timeline.channels),
+  unreadActions.timelineChannels(counts),
 ];
 
 /** Takes a part of the chat list that the server sends on its own account. */
@@ -83,7 +83,8 @@ const loadChatMarks = (): AppThunk => (dispatch) => {
 /** Loads the chat list and what is unread in it. `catchUp` says that the list is only brought up to date. */
 export const loadTimeline = needed(({ catchUp = false } = {}) => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
-  const loadedItems = getState().chats.items.size;
+  const asked = getState();
+  const loadedItems = asked.chats.items.size;
   const prefetch = shouldPrefetchTimeline({
     catchUp,
     loadedItems,
@@ -101,15 +102,18 @@ export const loadTimeline = needed(({ catchUp = false } = {}) => async (dispatch
     ...reply,
     timeline: { ...readTimeline(reply.fields), full: Array.isArray(reply.fields.items) },
   }));
-  const listed = dispatch(
+  const loading = dispatch(
     load(answer, ({ ok, timeline }) => {
       if (!ok) return [];
-      const lost = staleKeys(getState().chats, { ...timeline, isComplete: prefetch });
-      return [...newsIn(timeline), ...(timeline.full ? [chatsActions.lost(lost)] : [])];
+      const { chats, unread } = getState();
+      const listed = { ...timeline, isComplete: prefetch };
+      const lost = staleKeys(chats, listed, asked.chats.items);
+      const counts = countsStillTrue(timeline.channels, asked.unread, unread);
+      return [...newsIn(timeline, counts), ...(timeline.full ? [chatsActions.lost(lost)] : [])];
     }),
   );
   const unread = dispatch(loadUnread());
-  const reply = await listed;
+  const reply = await loading;
   if (!reply || !stillSame()) return false;
   dispatch(notePhoneGateVerdict(reply.raw));
   if (!reply.ok) return reply.decided;

@@ -3,10 +3,12 @@ import { chatsActions } from '@/chats/slice';
 import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 import { unreadActions } from '@/chats/unread/slice';
 import { Messenger } from '@/lib/messenger';
+import { inAppNotifyActions } from '@/notifications/banner/slice';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 import { handleServerEvent } from '@/sync/serverEvents';
 
+import { readChat } from './requests';
 import { messagesActions } from './slice';
 import {
   ANNA,
@@ -56,6 +58,45 @@ test.each<[string, ChatRef, object, Parameters<AppStore['dispatch']>[0] | null, 
   expect(chats.items.toArray(1)).toMatchObject([{ id: chat.chatId, order: NOW }]);
   expect(unread.byChat.get(key)).toEqual(isCounted ? [900] : undefined);
   expect(inAppNotify.current?.fromName).toBe(banner);
+});
+
+test.each([
+  ['message', group],
+  ['post', channel],
+])('a %s that comes twice is news once, even when it was read in between', (_, chat) => {
+  const store = filledStore();
+  const key = chatKey(chat.chatId, chat.chatType);
+  arrive(store, chat);
+  const first = store.getState().unread;
+  arrive(store, chat);
+  expect(store.getState().unread).toBe(first);
+  store.dispatch(readChat(chat.chatId, chat.chatType));
+  store.dispatch(inAppNotifyActions.dismiss());
+  arrive(store, chat);
+  const { inAppNotify, unread } = store.getState();
+  expect([unread.byChat.has(key), unread.channels[key]]).toEqual([false, undefined]);
+  expect(inAppNotify.current).toBeNull();
+});
+
+test('a post that the chat list has counted is announced, but not counted again', () => {
+  const store = filledStore();
+  const message = { id: 900, date: NOW, from: ILYA, text: 'Ау' };
+  const list = { channels: { [CHANNEL]: { id: CHANNEL, unread: 3, message } } };
+  handleServerEvent(store, { type: 'groupsAndContacts', data: list });
+  arrive(store, channel);
+  const { inAppNotify, unread } = store.getState();
+  expect(unread.channels).toEqual({ [`channel:${CHANNEL}`]: 3 });
+  expect(inAppNotify.current).toMatchObject({ id: 900 });
+});
+
+test('an older message that comes late counts, and leaves the row to the newest', () => {
+  const store = filledStore();
+  arrive(store, group, { id: 901, date: NOW });
+  arrive(store, group, { id: 900, date: NOW - 60, text: 'Раньше' });
+  const { chats, unread } = store.getState();
+  expect(chats.previews.get(`group:${GROUP}`)).toMatchObject({ id: 901, text: 'Ау' });
+  expect(chats.items.get(`group:${GROUP}`)?.order).toBe(NOW);
+  expect(unread.byChat.get(`group:${GROUP}`)).toEqual([901, 900]);
 });
 
 test('the echo of an own message replaces the pending copy', () => {

@@ -1,4 +1,5 @@
 import { selectCallOnScreen } from '@/calls/selectors';
+import { selectIsOnlooker } from '@/channels/selectors';
 import { selectChatFace } from '@/chats/chatFace';
 import { chatsActions } from '@/chats/slice';
 import { typingActions } from '@/chats/typing/slice';
@@ -12,11 +13,16 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore, RootState } from '@/store/types';
 
 import { forwardAuthorIds } from './forwards';
-import { notifyMessageText, previewOf } from './previewFacts';
+import { isOutdated, notifyMessageText, previewOf } from './previewFacts';
 import { messagesActions } from './slice';
 import type { Message } from './types';
 
-type Arrival = ChatRef & { message: Message; users: unknown };
+type Event = ChatRef & { message: Message; users: unknown };
+
+interface Arrival extends Event {
+  /** It is here already: its event came before, or an answer was faster. */
+  isKnown: boolean;
+}
 
 /** An older post comes late, after a reconnect, and is no news any more. */
 const NEWS_SECONDS = 3600;
@@ -45,15 +51,16 @@ const showBanner = (
 };
 
 const announcePost = (arrival: Arrival, store: AppStore) => {
-  const key = chatKey(arrival.chatId, arrival.chatType);
+  const { chatId, chatType, message } = arrival;
+  const key = chatKey(chatId, chatType);
   const muted = !!store.getState().chatMember.muted[key];
-  const isNews = arrival.message.date >= Math.floor(Date.now() / 1000) - NEWS_SECONDS;
-  store.dispatch(unreadActions.bumpChannel({ chatKey: key, raisesBadge: !muted && isNews }));
-  showBanner(arrival, { muted }, store);
+  const raisesBadge = !muted && message.date >= Math.floor(Date.now() / 1000) - NEWS_SECONDS;
+  store.dispatch(unreadActions.bumpChannel({ chatKey: key, postId: message.id, raisesBadge }));
+  if (!arrival.isKnown) showBanner(arrival, { muted }, store);
 };
 
 const announceMessage = (arrival: Arrival, store: AppStore) => {
-  const { chatId, chatType, message } = arrival;
+  const { chatId, chatType, message, isKnown } = arrival;
   const key = chatKey(chatId, chatType);
   const muted = !!store.getState().chatMember.muted[key];
   const silentCallLine = isSilentCallLine(message.attachments);
@@ -61,33 +68,42 @@ const announceMessage = (arrival: Arrival, store: AppStore) => {
     store.dispatch(unreadActions.addMessage({ chatKey: key, messageId: message.id, muted }));
   }
   // Comments are read where they were written.
-  if (chatType !== 'external-resource') showBanner(arrival, { muted, silentCallLine }, store);
+  if (chatType !== 'external-resource' && !isKnown)
+    showBanner(arrival, { muted, silentCallLine }, store);
 };
 
-/** Puts the message into its chat, an own one in place of the pending copy, and the chat on top. */
-const keep = ({ chatId, chatType, message, users }: Arrival, { dispatch }: AppStore) => {
+/** Puts the message into its chat, an own one in place of the pending copy. */
+const keep = ({ chatId, chatType, message, users }: Event, { dispatch }: AppStore) => {
   dispatch(usersActions.upsertMany(users));
   dispatch(messagesActions.received({ chatKey: chatKey(chatId, chatType), message }));
+};
+
+/** Puts the chat on top, unless the list shows a later message by now. */
+const list = ({ chatId, chatType, message }: Event, { dispatch, getState }: AppStore) => {
+  if (isOutdated(message, getState().chats.previews.get(chatKey(chatId, chatType)))) return;
   const preview = previewOf(message);
   dispatch(chatsActions.bump({ chatId, chatType, order: message.date, preview }));
 };
 
 /** The busiest event of all: nothing here may look through every chat. */
-export const messageArrived = (arrival: Arrival, store: AppStore) => {
-  const { chatId, chatType, message } = arrival;
+export const messageArrived = (event: Event, store: AppStore) => {
+  const { chatId, chatType, message } = event;
   const { from, attachments } = message;
   const key = chatKey(chatId, chatType);
-  const { auth, chats } = store.getState();
+  const { auth, chats, messages } = store.getState();
   const isOwn = from != null && from === auth.userId;
+  const arrival = { ...event, isKnown: !!messages.byChat.get(key)?.entities.has(message.id) };
+  keep(event, store);
   if (chatType === 'channel') {
-    keep(arrival, store);
+    if (selectIsOnlooker(chatId)(store.getState())) return;
+    list(event, store);
     if (!isOwn) announcePost(arrival, store);
     return;
   }
 
-  const isSubscribed = chats.items.isAmongFirst(TYPING_SUBSCRIBE_LIMIT, key);
-  keep(arrival, store);
+  list(event, store);
   for (const author of forwardAuthorIds(attachments)) void bufferUserHydration(store, author);
+  const isSubscribed = chats.items.isAmongFirst(TYPING_SUBSCRIBE_LIMIT, key);
   if (!isSubscribed) subscribeTypingForChats([{ id: chatId, type: chatType }]);
   if (from == null) return;
   // Whoever has sent it types no more.

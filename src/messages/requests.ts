@@ -80,7 +80,8 @@ export const readChat =
     noteReading();
     const messageId = pinBoundary ? firstUnread(getState(), key) : null;
     if (messageId !== null) dispatch(unreadActions.setBoundary({ chatKey: key, messageId }));
-    dispatch(unreadActions.clearChat(key));
+    const sent = getState().messages.byChat.get(key)?.ids ?? [];
+    dispatch(unreadActions.clearChat(key, Math.max(0, ...sent)));
   };
 
 const firstUnread = ({ messages, unread }: RootState, key: ChatKey) => {

@@ -1,3 +1,4 @@
+import { attachMissingNames } from '@/chats/missingNames';
 import { initClientLog } from '@/lib/clientLog';
 import { setupNotificationCleanup } from '@/notifications/cleanup';
 import { setupForegroundPresentation } from '@/notifications/presentation';
@@ -14,6 +15,7 @@ export const startUp = (store: AppStore) => {
   installErrorGuard();
   attachSocketBridge(store);
   attachPersistCache(store);
+  attachMissingNames(store);
   attachForegroundResync(store);
   setupNotificationCleanup(store);
   setupForegroundPresentation(store);

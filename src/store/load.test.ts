@@ -83,6 +83,17 @@ test('of two answers that to the later question holds, whichever comes first', a
   expect(state().unread.byChat.has(KEY)).toBe(false);
 });
 
+test('a new count of what is unread forgets the changes before it', async () => {
+  const { dispatch, state } = client;
+  await ask('getChatHistory', loadHistory(MAXIM, 'user'), () => {
+    dispatch(unreadActions.addMessage({ chatKey: KEY, messageId: 1e9 }));
+    // Read on another device.
+    dispatch(applySnapshot({ total: 0 }));
+    dispatch(unreadActions.addMessage({ chatKey: KEY, messageId: 1e9 + 1 }));
+  });
+  expect(state().unread.byChat.get(KEY)).toEqual([1e9 + 1]);
+});
+
 test('after a new connection the answer knows better', async () => {
   await ask('getMutedChats', loadMutedChats(), () => {
     mute(true);

@@ -1,7 +1,6 @@
 import type { Middleware, UnknownAction } from '@reduxjs/toolkit';
 
-import { connectionActions } from './connectionSlice';
-import { isFact, together } from './rootReducer';
+import { isFact, outdatedBy, together } from './rootReducer';
 import type { AppThunk } from './types';
 
 type Loading = Promise<unknown>;
@@ -20,18 +19,22 @@ export const keepFacts: Middleware = () => (next) => (action) => {
   return next(action);
 };
 
+const withoutOutdated = (entries: typeof underWay, news: UnknownAction) => {
+  const isOutdated = outdatedBy(news);
+  return isOutdated ? entries.filter((entry) => isLoading(entry) || !isOutdated(entry)) : entries;
+};
+
 const keep = (action: UnknownAction) => {
-  const { match } = connectionActions.setStatus;
-  // Answers come over the new connection, and it knows all that happened before.
-  if (match(action) && action.payload === 'connected') underWay = underWay.filter(isLoading);
-  else if (isFact(action)) underWay.push(action);
+  underWay = withoutOutdated(underWay, action);
+  if (isFact(action)) underWay.push(action);
 };
 
 /** The answer's own facts take its place, for answers that were asked for earlier. */
 const settle = (loading: Loading, news: UnknownAction[]) => {
   const place = underWay.indexOf(loading);
   if (place < 0) return;
-  underWay.splice(place, 1, ...news.filter(isFact));
+  const earlier = news.reduce(withoutOutdated, underWay.slice(0, place));
+  underWay = [...earlier, ...news.filter(isFact), ...underWay.slice(place + 1)];
   const first = underWay.findIndex(isLoading);
   underWay = first < 0 ? [] : underWay.slice(first);
 };

@@ -6,7 +6,7 @@ import { channelsReducer, isChannelFact } from '@/channels/slice';
 import { chatMemberReducer, isMemberFact } from '@/chats/member/slice';
 import { isChatFact, chatsReducer } from '@/chats/slice';
 import { typingReducer } from '@/chats/typing/slice';
-import { isUnreadFact, unreadReducer } from '@/chats/unread/slice';
+import { isUnreadFact, isUnreadSnapshot, unreadReducer } from '@/chats/unread/slice';
 import { writingReducer } from '@/conversation/writing/slice';
 import { uploadsReducer } from '@/media/uploads/slice';
 import { draftsReducer } from '@/messages/drafts/slice';
@@ -20,7 +20,7 @@ import { supportReducer } from '@/shell/support/slice';
 import { storiesReducer } from '@/stories/row/slice';
 import { audioPlaybackReducer } from '@/voice/playback/slice';
 
-import { connectionReducer } from './connectionSlice';
+import { connectionActions, connectionReducer } from './connectionSlice';
 import { presenceReducer } from './presenceSlice';
 
 const slices = combineReducers({
@@ -58,6 +58,13 @@ export const isFact = (action: UnknownAction) =>
   isCallFact(action) ||
   isUserFact(action) ||
   isAccountFact(action);
+
+/** Which facts have nothing to say any more, since the action tells afresh what they had changed. */
+export const outdatedBy = (action: UnknownAction) => {
+  // Answers come over the new connection, and it knows all that happened before.
+  if (connectionActions.setStatus.match(action) && action.payload === 'connected') return isFact;
+  return isUnreadSnapshot(action) ? isUnreadFact : undefined;
+};
 
 /** Empties every slice but `auth`, which logout resets by an action of its own. */
 export const resetData = createAction('app/resetData');

@@ -68,6 +68,22 @@ test('a mute or a pin that the server refuses or never hears of is not shown', a
   expect(marks()).toEqual(before);
 });
 
+test('a group that was left elsewhere goes, unless the user has come back since', async () => {
+  const { dispatch, server, state } = client;
+  const isListed = () => !!state().chats.items.get('group:101');
+  const chat = server.world.findChat(1, { chatId: 101, chatType: 'group' })!;
+  server.world.leave(chat, 1);
+  server.faults.holdAnswers('getChatMemberStatus');
+  const loading = dispatch(loadChatMemberStatus(101, 'group'));
+  await vi.waitFor(() => expect(server.received.at(-1)?.type).toBe('getChatMemberStatus'));
+  dispatch(chatMemberActions.setStatus({ chatKey: 'group:101', status: { isMember: true } }));
+  server.faults.releaseAnswers('getChatMemberStatus');
+  await loading;
+  expect(isListed()).toBe(true);
+  await dispatch(loadChatMemberStatus(101, 'group'));
+  expect(isListed()).toBe(false);
+});
+
 test('whoever is blocked cannot be written to, until they are not', async () => {
   const { dispatch, server, state } = client;
   const canSend = async () => {

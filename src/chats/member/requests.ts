@@ -8,6 +8,7 @@ import type { AppThunk } from '@/store/types';
 
 import { asMemberStatus, chatKeysFromList } from './readers';
 import { chatMemberActions } from './slice';
+import { chatsActions } from '../slice';
 import { loadUnread } from '../unread/requests';
 import { unreadActions } from '../unread/slice';
 
@@ -97,11 +98,21 @@ export const loadChatMuted = needed((chatId: number, chatType: ChatType) => asyn
 
 export const loadChatMemberStatus = needed(
   (chatId: number, chatType: ChatType) => async (dispatch) => {
+    const key = chatKey(chatId, chatType);
+    const isJoining = (fact: UnknownAction) =>
+      chatMemberActions.setStatus.match(fact) &&
+      fact.payload.chatKey === key &&
+      fact.payload.status.isMember;
     const reply = await dispatch(
-      load(request('getChatMemberStatus', { chatId, chatType }), ({ ok, raw }) => {
+      load(request('getChatMemberStatus', { chatId, chatType }), ({ ok, raw }, since) => {
         const status = ok && asMemberStatus(raw);
         if (!status) return [];
-        return [chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status })];
+        // Left on another device while this one was away.
+        const isLeft = chatType === 'group' && status.isMember === false && !since.some(isJoining);
+        return [
+          chatMemberActions.setStatus({ chatKey: key, status }),
+          ...(isLeft ? [chatsActions.removeRoom(chatId)] : []),
+        ];
       }),
     );
     return !!reply?.decided;

@@ -155,7 +155,7 @@ test('whatever happens, the kept rows are those that a new start would make', ()
       unreadActions.addMessage({ chatKey: key, messageId: pick(50), hasRef: pick(2) === 0 }),
       unreadActions.clearChat(key),
       unreadActions.closeChatRefs(key),
-      unreadActions.bumpChannel({ chatKey: key, raisesBadge: false }),
+      unreadActions.bumpChannel({ chatKey: key, postId: 1, raisesBadge: false }),
       chatMemberActions.setPinned({ chatKey: key, pinned: pick(5) === 0 }),
       chatMemberActions.setMuted({ chatKey: key, muted: pick(2) === 0 }),
       draftsActions.localEdit({ chatKey: key, text: name, date: 1 }),
@@ -183,7 +183,7 @@ test.each([
   for (const key of ['user:1', 'bot:1', 'external-resource:1'] as const) {
     dispatch(unreadActions.addMessage({ chatKey: key, messageId: 1 }));
   }
-  dispatch(unreadActions.bumpChannel({ chatKey: 'channel:1', raisesBadge: false }));
+  dispatch(unreadActions.bumpChannel({ chatKey: 'channel:1', postId: 1, raisesBadge: false }));
   const state = getState();
   expect(selectBadgeChatsCount({ ...state, unread: { ...state.unread, ...counts } })).toBe(badge);
 });

@@ -1,3 +1,4 @@
+import { pause } from '@/lib/pause';
 import { request } from '@/lib/request';
 import { load } from '@/store/load';
 import { needed } from '@/store/needed';
@@ -12,14 +13,22 @@ let readings = 0;
 let readingsAsked = 0;
 /** How many snapshots the server has sent by itself. */
 let snapshots = 0;
+let questions = 0;
+/** The number of the latest question with an answer. */
+let answered = 0;
+
+/** Longer than events take. */
+const SHORTEST_DOUBT_MS = 2000;
+const LONGEST_DOUBT_MS = 60_000;
+let doubtMs = SHORTEST_DOUBT_MS;
 
 export const noteReading = () => {
   readings += 1;
 };
 
-/** In doubt it asks again, which a busy server mustn't hear all the time. */
 export const loadUnread = needed(() => async (dispatch, getState) => {
   const asked = { readings, snapshots, channels: getState().unread.channels };
+  const question = ++questions;
   readingsAsked = readings;
   let isCertain = false;
   const reply = await dispatch(
@@ -27,7 +36,8 @@ export const loadUnread = needed(() => async (dispatch, getState) => {
       const snapshot = ok ? asUnreadSnapshot(raw) : undefined;
       const { unread } = getState();
       // Without a total it is no count.
-      if (snapshot?.total === undefined) return [];
+      if (snapshot?.total === undefined || question < answered) return [];
+      answered = question;
       isCertain = unreadReducer(unread, unreadActions.setAll(snapshot)) === unread;
       if (isCertain) return [];
       // Nobody can tell which of two snapshots is newer, nor which posts a mere number counts.
@@ -38,8 +48,24 @@ export const loadUnread = needed(() => async (dispatch, getState) => {
       return [unreadActions.setAll(isMiscounted ? withoutPosts(snapshot) : snapshot)];
     }),
   );
-  return isCertain || (!!reply?.refused && reply.decided);
+  if (answered === question) void dispatch(countAgainInDoubt(question, isCertain));
+  return answered >= question || !!reply?.decided;
 });
+
+/**
+ * The answer may have counted a post whose event comes only after it. Then it asks once more, of a busy server ever
+ * more rarely.
+ */
+const countAgainInDoubt =
+  (question: number, isCertain: boolean): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { channels } = getState().unread;
+    await pause(doubtMs);
+    if (question !== questions) return;
+    const isSettled = isCertain && getState().unread.channels === channels;
+    doubtMs = isSettled ? SHORTEST_DOUBT_MS : Math.min(2 * doubtMs, LONGEST_DOUBT_MS);
+    if (!isSettled) await dispatch(loadUnread());
+  };
 
 const withoutPosts = (snapshot: UnreadSnapshot) => ({ ...snapshot, channelsUnread: undefined });
 

@@ -21,7 +21,8 @@ const update =
       dispatch(unreadActions.addMessage({ chatKey: key, messageId: id, hasRef: !!hasRef, muted }));
       return;
     }
-    if (chatType === 'channel') dispatch(unreadActions.dropChannelPost(key));
+    if (chatType === 'channel')
+      dispatch(unreadActions.dropChannelPost({ chatKey: key, postId: id }));
     dispatch(unreadActions.removeMessages([id]));
   };
 

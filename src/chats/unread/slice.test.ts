@@ -89,13 +89,18 @@ test.each<[string, ChatKey, object, number]>([
 });
 
 test('a channel counts its posts, and for the badge only the first', () => {
-  const bump = unreadActions.bumpChannel({ chatKey: 'channel:9', raisesBadge: true });
-  const drop = unreadActions.dropChannelPost('channel:9');
+  const chatKey = 'channel:9';
+  const [bump, next] = [20, 21].map((postId) =>
+    unreadActions.bumpChannel({ chatKey, postId, raisesBadge: true }),
+  );
+  const [drop, other] = [20, 21].map((postId) =>
+    unreadActions.dropChannelPost({ chatKey, postId }),
+  );
   const withChannels = unreadActions.setAll({ ...snapshot, chatsChannels: 1 });
-  expect(after(withChannels, bump, bump)).toMatchObject({ badgeChats: 5 });
+  expect(after(withChannels, bump, next)).toMatchObject({ badgeChats: 5 });
   expect(after(unreadActions.setAll(snapshot), bump)).toMatchObject({ badgeChats: 3 });
-  expect(after(bump, bump, drop).channels).toEqual({ 'channel:9': 1 });
-  expect(after(bump, drop, drop).channels).toEqual({});
+  expect(after(bump, next, drop).channels).toEqual({ 'channel:9': 1 });
+  expect(after(bump, drop, other).channels).toEqual({});
 });
 
 test('the chat list counts posts until a snapshot does', () => {

@@ -38,6 +38,10 @@ export interface UnreadState {
   badgeRaisedBy: KeyMap<ChatKey, true>;
   /** Unread posts, only counts above 0. */
   channels: ByChat<number>;
+  /** The newest message of a chat that was read, in a channel also the newest post counted: no later word of it is news. */
+  settled: KeyMap<ChatKey, number>;
+  /** The post that was withdrawn last, whose event may come twice. */
+  withdrawn: number;
   /** Whether `badgeChats` counts channels too. */
   channelsInBadge: boolean;
 }
@@ -47,7 +51,9 @@ interface MessageRef {
   messageId: number;
 }
 
-type ChannelCounts = Partial<Record<number, { id: number; unread?: number }>>;
+type ChannelCounts = Partial<
+  Record<number, { id: number; unread?: number; message?: { id: number } }>
+>;
 
 const initialState: UnreadState = {
   byChat: keyMap(),
@@ -57,6 +63,8 @@ const initialState: UnreadState = {
   badgeChats: null,
   badgeRaisedBy: keyMap(),
   channels: {},
+  settled: keyMap(),
+  withdrawn: 0,
   channelsInBadge: false,
 };
 
@@ -96,12 +104,21 @@ const forget = (state: UnreadState, key: ChatKey) => {
   delete state.channels[key];
 };
 
-const takeCounts = ({ channels }: UnreadState, records: ChannelCounts) => {
+const isSettled = ({ settled }: UnreadState, key: ChatKey, messageId: number) =>
+  messageId <= (settled.get(key) ?? 0);
+
+const settle = (state: UnreadState, key: ChatKey, messageId = 0) => {
+  if (!isSettled(state, key, messageId)) state.settled = state.settled.set(key, messageId);
+};
+
+const takeCounts = (state: UnreadState, records: ChannelCounts) => {
+  const { channels } = state;
   for (const record of Object.values(records)) {
     if (!record || !Number.isInteger(record.id) || !isCount(record.unread)) continue;
     const key = chatKey(record.id, 'channel');
     if (record.unread > 0) channels[key] = record.unread;
     else delete channels[key];
+    settle(state, key, record.message?.id);
   }
 };
 
@@ -142,17 +159,25 @@ const slice = createSlice({
       if (!state.channelsInBadge) takeCounts(state, payload);
     },
 
-    bumpChannel(state, { payload }: PayloadAction<{ chatKey: ChatKey; raisesBadge: boolean }>) {
+    bumpChannel(
+      state,
+      { payload }: PayloadAction<{ chatKey: ChatKey; postId: number; raisesBadge: boolean }>,
+    ) {
+      if (isSettled(state, payload.chatKey, payload.postId)) return;
+      settle(state, payload.chatKey, payload.postId);
       const count = state.channels[payload.chatKey] ?? 0;
       state.channels[payload.chatKey] = count + 1;
       const raisesBadge = payload.raisesBadge && state.channelsInBadge && count === 0;
       if (raisesBadge && state.badgeChats !== null) state.badgeChats++;
     },
 
-    dropChannelPost({ channels }, { payload: key }: PayloadAction<ChatKey>) {
-      const count = channels[key] ?? 0;
-      if (count > 1) channels[key] = count - 1;
-      else delete channels[key];
+    dropChannelPost(state, { payload }: PayloadAction<{ chatKey: ChatKey; postId: number }>) {
+      const { channels, withdrawn } = state;
+      if (payload.postId === withdrawn) return;
+      state.withdrawn = payload.postId;
+      const count = channels[payload.chatKey] ?? 0;
+      if (count > 1) channels[payload.chatKey] = count - 1;
+      else delete channels[payload.chatKey];
     },
 
     addMessage(
@@ -160,6 +185,7 @@ const slice = createSlice({
       { payload }: PayloadAction<MessageRef & { hasRef?: boolean; muted?: boolean }>,
     ) {
       const { chatKey: key, messageId, hasRef, muted } = payload;
+      if (isSettled(state, key, messageId)) return;
       const unread = state.byChat.get(key) ?? [];
       if (!unread.includes(messageId)) state.byChat = state.byChat.set(key, [...unread, messageId]);
       if (hasRef && !state.refsByChat[key]?.includes(messageId)) {
@@ -191,10 +217,14 @@ const slice = createSlice({
       delete boundary[key];
     },
 
-    /** The user read the chat. Mentions stay until it closes, so that the jump to them works. */
-    clearChat(state, { payload: key }: PayloadAction<ChatKey>) {
-      state.byChat = state.byChat.delete(key);
-      delete state.channels[key];
+    /** The user read the chat up to a message. Mentions stay until it closes, so that the jump to them works. */
+    clearChat: {
+      prepare: (payload: ChatKey, upTo = 0) => ({ payload, meta: { upTo } }),
+      reducer(state, { payload: key, meta }: PayloadAction<ChatKey, string, { upTo: number }>) {
+        state.byChat = state.byChat.delete(key);
+        delete state.channels[key];
+        settle(state, key, meta.upTo);
+      },
     },
 
     /** The messages up to the floor are gone, all of them when it is null. */
@@ -236,6 +266,22 @@ const isChange = isAnyOf(
   unreadActions.closeChatRefs,
   unreadActions.dismissRef,
 );
+
+/** Of the counts in an answer those of channels in which nothing has been read or posted since the question. */
+export const countsStillTrue = <Counts extends ChannelCounts>(
+  counts: Counts,
+  asked: UnreadState,
+  now: UnreadState,
+) => {
+  const isTrue = (id: string) => {
+    const key = chatKey(Number(id), 'channel');
+    const isCounted = asked.channels[key] === now.channels[key];
+    return isCounted && asked.settled.get(key) === now.settled.get(key);
+  };
+  return Object.fromEntries(Object.entries(counts).filter(([id]) => isTrue(id))) as Counts;
+};
+
+export const isUnreadSnapshot = unreadActions.setAll.match;
 
 /** What changes the number of a channel's posts can't be repeated; `loadUnread` sees to that. */
 export const isUnreadFact = (action: UnknownAction) =>

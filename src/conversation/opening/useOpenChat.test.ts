@@ -206,7 +206,7 @@ test('posts are marked read, of which only the number is known', async () => {
   });
   const { unmount } = await renderHook(client.store, useOpenChat, FEED);
   await until(() => expect([marks(), counted()]).toEqual([1, undefined]));
-  const post = { chatKey: 'channel:201', raisesBadge: true } as const;
+  const post = { chatKey: 'channel:201', postId: 1e9, raisesBadge: true } as const;
   await act(async () => client.dispatch(unreadActions.bumpChannel(post)));
   await settle();
   expect([marks(), counted()]).toEqual([2, undefined]);

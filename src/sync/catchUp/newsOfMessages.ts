@@ -1,7 +1,7 @@
+import { selectIsOnlooker } from '@/channels/selectors';
 import { chatsActions } from '@/chats/slice';
-import type { ChatPreview } from '@/chats/types';
 import { unreadActions } from '@/chats/unread/slice';
-import { previewOf } from '@/messages/previewFacts';
+import { isOutdated, previewOf } from '@/messages/previewFacts';
 import type { Message } from '@/messages/types';
 import { isSilentCallLine } from '@/notifications/banner/rules';
 import { chatKey, type ChatRef } from '@/store/chatKey';
@@ -9,24 +9,23 @@ import type { RootState } from '@/store/types';
 
 import { positionOf } from './cursors';
 
-const isNewer = (preview: ChatPreview | undefined, { date, id }: Message) =>
-  !!preview && (preview.date - date || preview.id - id) > 0;
-
 /**
  * What messages that come late change outside their chat: its place in the list, and what is unread. Those up
  * to the position `known` leave the place as it is.
  */
 export const newsOfMessages = (
-  { chats, unread, auth, chatMember }: RootState,
+  state: RootState,
   { chatId, chatType }: ChatRef,
   messages: readonly Message[],
   known = 0,
 ) => {
   if (!messages.length) return [];
+  if (chatType === 'channel' && selectIsOnlooker(chatId)(state)) return [];
+  const { chats, unread, auth, chatMember } = state;
   const key = chatKey(chatId, chatType);
   const newest = messages.reduce((a, b) => (positionOf(b) > positionOf(a) ? b : a));
   const order = positionOf(newest) || Math.floor(Date.now() / 1000);
-  const isLast = order > known && !isNewer(chats.previews.get(key), newest);
+  const isLast = order > known && !isOutdated(newest, chats.previews.get(key));
 
   const counted = new Set(unread.byChat.get(key));
   const muted = !!chatMember.muted[key];
