@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { selectCanSend } from '@/chats/member/selectors';
 import { chatsActions } from '@/chats/slice';
 import { pauses } from '@/lib/keepTrying';
 import { Messenger } from '@/lib/messenger';
@@ -88,14 +89,19 @@ test('messages of one chat go one at a time, other chats do not wait', async () 
   expect(marks()).toEqual(['sent', 'sent', 'sent', 'sent']);
 });
 
-test('a refusal fails the rest of its send and closes the composer', async () => {
-  client.server.faults.refuseNext('message', ['BLOCKED_BY_OPPONENT']);
+test.each([
+  ['whoever is blocked', { canSendMessages: false, errors: ['BLOCKED_BY_OPPONENT'] }, false],
+  ['whoever met a passing fault', { canSendMessages: true, errors: [] }, true],
+  ['whose status is kept secret', { status: false }, false],
+])('a refusal fails the rest of its send; then %s may write: %s', async (_, status, canSend) => {
+  client.server.faults.refuseNext('message', ['INTERNAL']);
+  client.server.faults.answerNext('getChatMemberStatus', status);
   void send('а'.repeat(5000));
   void send('Потом');
   await settled();
   expect(marks()).toEqual(['failed', 'failed', 'sent']);
-  const status = { errors: ['BLOCKED_BY_OPPONENT'], canSendMessages: false };
-  expect(client.state().chatMember.byChat[KEY]).toEqual(status);
+  await vi.waitFor(() => expect(client.state().chatMember.byChat[KEY]).toBeDefined());
+  expect(selectCanSend(KEY)(client.state())).toBe(canSend);
 });
 
 test('a refusal that allows another try holds the line and shows nothing', async () => {

@@ -1,3 +1,4 @@
+import { loadChatMemberStatus } from '@/chats/member/requests';
 import { chatMemberActions } from '@/chats/member/slice';
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
 import { asId, asTime } from '@/lib/readers';
@@ -153,7 +154,7 @@ export const trySend =
     if (outbox.get(localId) !== entry) return;
     if (reply.ok) dispatch(accepted(entry, reply));
     else if (reply.retryable) dispatch(retryLater(entry));
-    else dispatch(refused(entry, reply));
+    else void dispatch(refused(entry, reply));
   };
 
 const retryLater =
@@ -196,14 +197,15 @@ export const giveUp =
   };
 
 const refused =
-  (entry: OutboxEntry, { errors }: Outcome): AppThunk =>
-  (dispatch) => {
-    const { chatKey } = entry;
-    if (errors.length) {
-      const status = { errors, canSendMessages: false };
-      dispatch(chatMemberActions.setStatus({ chatKey, status }));
-    }
+  (entry: OutboxEntry, { errors }: Outcome): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const { chatId, chatType, chatKey } = entry;
     dispatch(giveUp(entry));
+    // The server may have refused this one message for a fault of its own.
+    const isKnown = await dispatch(loadChatMemberStatus(chatId, chatType));
+    if (isKnown || !errors.length) return;
+    const status = { errors, canSendMessages: false };
+    dispatch(chatMemberActions.setStatus({ chatKey, status }));
   };
 
 /** Tries at once whatever can go: after every connect, and whenever an upload has ended. */
