@@ -2,6 +2,13 @@ import { resolve } from 'node:path';
 
 import { defineConfig } from 'vitest/config';
 
+/**
+ * `SEEDS=1-20 npx vitest run test/lost.test.ts` runs a test against twenty servers with other habits.
+ * A failure names its own: `HABITS=7 npx vitest run test/lost.test.ts` repeats it.
+ */
+const [first, last = first] = (process.env.SEEDS ?? '').split('-').map(Number);
+const seeds = first ? Array.from({ length: last - first + 1 }, (_, i) => String(first + i)) : [];
+
 // Tests run what the browser runs: the `.web` twins and React Native for the web.
 export default defineConfig({
   resolve: {
@@ -31,6 +38,12 @@ export default defineConfig({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     include: ['{src,server}/**/*.test.ts?(x)', 'test/*.test.ts'],
+    projects: seeds.length
+      ? seeds.map((HABITS) => ({
+          extends: true as const,
+          test: { name: `HABITS=${HABITS}`, env: { HABITS } },
+        }))
+      : undefined,
     server: { deps: { inline: [/@?expo/, /react-native/, /@react-native/] } },
   },
 });

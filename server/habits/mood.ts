@@ -41,18 +41,17 @@ type Habit = (typeof ALL)[number];
 
 export class Mood {
   readonly habits: ReadonlySet<Habit>;
+  private readonly seed: number;
   private state: number;
 
   constructor(setting = '') {
     const [seed, names] = setting.split(':');
-    this.state = Number(seed) || 0;
-    for (let i = 0; i < 5; i++) this.random();
+    this.state = this.seed = Number(seed) || 0;
     const drawn = ALL.filter(() => setting && this.random() < 0.5);
     const chosen = names ? names.split(',') : drawn;
     const unknown = chosen.filter((name) => !ALL.includes(name as Habit));
     if (unknown.length) throw new Error(`HABITS knows no ${unknown}; there are ${ALL.join(', ')}`);
     this.habits = new Set(chosen as Habit[]);
-    this.salt = this.state;
   }
 
   has(habit: Habit) {
@@ -60,8 +59,11 @@ export class Mood {
   }
 
   random() {
-    this.state = (this.state * 48271 + 11) % 2147483647;
-    return this.state / 2147483647;
+    // Mulberry32: neighbouring seeds have nothing in common.
+    this.state = (this.state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
   }
 
   oneOf<T>(list: readonly T[]): T {
@@ -70,10 +72,8 @@ export class Mood {
 
   /** The same at every time, since a server tells the same thing in the same way. */
   formOf<T>(name: string, forms: readonly T[]): T {
-    let sum = this.salt % 1000003;
+    let sum = this.seed;
     for (const letter of name) sum = (sum * 31 + letter.charCodeAt(0)) % 1000003;
     return forms[sum % forms.length];
   }
-
-  private readonly salt: number;
 }
