@@ -5,7 +5,7 @@ import { clearContactsSyncState } from '@/people/contacts/syncState';
 import { discardAllFiles } from '@/platform/files/localFiles';
 import type { AppThunk } from '@/store/types';
 
-import { storedUser } from './token';
+import { storedUser, userOfTabs } from './token';
 
 /** What is kept without a name. The token that is stored at the start tells whose it is. */
 const forgetUnnamed = (userId: number | null) => {
@@ -23,7 +23,7 @@ const forgetUnnamed = (userId: number | null) => {
     // Only once: later ones may be this user's.
     if (hasFiles) discardAllFiles();
     hasFiles = false;
-    await clearContactsSyncState();
+    if (userId !== null || (await userOfTabs()) === null) await clearContactsSyncState();
   };
 };
 
@@ -34,9 +34,10 @@ const forgetUnnamed = (userId: number | null) => {
 export const forgetOthers = (): AppThunk<Promise<void>> => async (_dispatch, getState) => {
   const { userId } = getState().auth;
   const isWanted = () => getState().auth.userId === userId;
+  const present = async () => userId ?? (await userOfTabs());
   await Promise.all([
-    insist('forgetOthers.storage', () => forgetUsersBut(userId), isWanted),
+    insist('forgetOthers.storage', async () => forgetUsersBut(await present()), isWanted),
     insist('forgetOthers.unnamed', forgetUnnamed(userId), isWanted),
-    insist('forgetOthers.pushes', () => endPushesBut(userId), isWanted),
+    insist('forgetOthers.pushes', async () => endPushesBut(await present()), isWanted),
   ]);
 };

@@ -19,7 +19,7 @@ import { clearMediaReadyCache } from '@/voice/mediaReady';
 import { forgetOthers } from './forgetOthers';
 import { resetSessionPriming } from './priming';
 import { authActions } from './slice';
-import { leaveToken, tokenLeft } from './token';
+import { isTakenOver, leaveToken, tokenLeft } from './token';
 
 const STEP_LIMIT_MS = 15_000;
 
@@ -38,11 +38,14 @@ const closeSession = () => {
   resetSessionPriming();
 };
 
-/** What talks to the server comes before the connection closes; without one, nobody waits for it. */
-const tellServer = (dispatch: SessionDispatch, userId: number | null) =>
+/**
+ * What talks to the server comes before the connection closes; without one, nobody waits for it. The pushes
+ * are the device's.
+ */
+const tellServer = (dispatch: SessionDispatch, userId: number | null, hasPushes: boolean) =>
   Promise.all([
     attempt('resetCallsOnLogout', () => dispatch(resetCallsOnLogout())),
-    ...(userId !== null && Messenger.isConnected()
+    ...(hasPushes && userId !== null && Messenger.isConnected()
       ? [
           attempt('removePushReceiver', () => removePushReceiver(userId)),
           attempt('endPushes', () => endPushesBut(null)),
@@ -51,8 +54,10 @@ const tellServer = (dispatch: SessionDispatch, userId: number | null) =>
   ]);
 
 const leave = async (dispatch: SessionDispatch, userId: number | null) => {
-  await attempt('leaveToken', leaveToken);
-  await tellServer(dispatch, userId);
+  // Then another tab has seen to the device, and what it holds now may be somebody else's.
+  const isOver = await isTakenOver();
+  if (!isOver) await attempt('leaveToken', leaveToken);
+  await tellServer(dispatch, userId, !isOver);
   // All in one turn: nobody sees the old data signed out, or types into it.
   const steps = {
     closeSession,

@@ -2,6 +2,7 @@ import { Messenger } from '@/lib/messenger';
 import { isRecord } from '@/lib/readers';
 import { cacheStorage, secureStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
+import { hasOtherTabs } from '@/platform/storage/otherTabs';
 
 const TOKEN_KEY = 'auth_jwt';
 /** Marks of the tokens that their user has left behind by logging out. */
@@ -49,18 +50,24 @@ const markOf = (token: string) => token.slice(-8);
 /** Of every token that this run has seen: any of them may be what the storage holds at the next start. */
 const seen = new Set<string>();
 
+const hasBeenLeft = async (jwt: string) =>
+  ((await cacheStorage.get(LEFT_KEY)) ?? '').split(' ').includes(markOf(jwt));
+
+/** Whose session the storage holds, as far as this run has put it there or found it. */
+let owner: number | null = null;
+
 export const loadSession = async (): Promise<StoredSession> => {
   try {
     const jwt = await secureStorage.get(TOKEN_KEY);
     if (!jwt) return { status: 'none', hasExpired: false };
     seen.add(markOf(jwt));
-    const left = (await cacheStorage.get(LEFT_KEY)) ?? '';
-    if (left.split(' ').includes(markOf(jwt))) {
+    if (await hasBeenLeft(jwt)) {
       clearToken().catch(() => undefined);
       return { status: 'none', hasExpired: false };
     }
     const claims = isExpired(jwt) ? null : decodeJwt(jwt);
     if (!claims) return { status: 'none', hasExpired: true };
+    owner = claims.user;
     return { status: 'session', jwt, userId: claims.user };
   } catch (error) {
     warnBg('loadSession', error);
@@ -71,6 +78,21 @@ export const loadSession = async (): Promise<StoredSession> => {
 /** Who signed in last, also when the token has expired since. */
 export const storedUser = async () =>
   decodeJwt((await secureStorage.get(TOKEN_KEY)) ?? '')?.user ?? null;
+
+/** Who is signed in to the browser, whichever tab that happened in; on a phone the app knows by itself. */
+export const userOfTabs = async () => {
+  const jwt = hasOtherTabs ? await secureStorage.get(TOKEN_KEY) : null;
+  return jwt && !(await hasBeenLeft(jwt)) ? (decodeJwt(jwt)?.user ?? null) : null;
+};
+
+/** Another tab has ended this one's session, and may have begun somebody else's. */
+export const isTakenOver = async () => {
+  try {
+    return hasOtherTabs && owner !== null && (await userOfTabs()) !== owner;
+  } catch {
+    return false;
+  }
+};
 
 let lastWrite: Promise<void> = Promise.resolve();
 let writes = 0;
@@ -96,7 +118,9 @@ export const saveToken = async (token: string) => {
   if (isLeaving) return;
   seen.add(markOf(token));
   const save = async () => {
+    if (await isTakenOver()) return;
     await secureStorage.set(TOKEN_KEY, token);
+    owner = decodeJwt(token)?.user ?? null;
     // Nothing is stored any more of what was left, and the server may give out the same token again.
     if (!isLeaving) await cacheStorage.remove(LEFT_KEY);
   };
@@ -115,10 +139,12 @@ export const leaveToken = async () => {
 /** The next token is somebody's who signs in. */
 export const tokenLeft = () => {
   isLeaving = false;
+  owner = null;
 };
 
 const clearToken = () =>
   write('clearToken', async () => {
+    owner = null;
     try {
       await secureStorage.remove(TOKEN_KEY);
     } catch (error) {

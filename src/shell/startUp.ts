@@ -2,6 +2,7 @@ import { attachMissingNames } from '@/chats/missingNames';
 import { initClientLog } from '@/lib/clientLog';
 import { setupNotificationCleanup } from '@/notifications/cleanup';
 import { setupForegroundPresentation } from '@/notifications/presentation';
+import { attachOtherTabs } from '@/session/otherTabs';
 import type { AppStore } from '@/store/types';
 import { attachForegroundResync } from '@/sync/foregroundResync';
 import { attachPersistCache } from '@/sync/persistCache';
@@ -16,6 +17,7 @@ export const startUp = (store: AppStore) => {
   attachSocketBridge(store);
   attachPersistCache(store);
   attachMissingNames(store);
+  attachOtherTabs(store);
   attachForegroundResync(store);
   setupNotificationCleanup(store);
   setupForegroundPresentation(store);

@@ -100,3 +100,20 @@ test('an answer that never comes leaves nobody in a deleted account', async () =
   await signedOut(page);
   await expect.poll(() => page.getByText('Ответ не пришёл').count()).toBe(0);
 });
+
+test('a tab whose user leaves in another one signs out, and the next user stays signed in', async () => {
+  const page = await app.openAs(ELENA, '/chat/user/2');
+  const other = await page.context().newPage();
+  await other.goto(`${app.server.url}/settings`);
+  await press(other, 'Выйти');
+  await signedOut(other);
+  await signedOut(page);
+
+  const session = ['secure:auth_jwt', app.server.tokenFor(MAXIM)] as const;
+  await other.evaluate(([key, jwt]) => localStorage.setItem(key, jwt), session);
+  for (const tab of [other, page]) {
+    await tab.reload();
+    await button(tab, 'Новый чат').waitFor();
+  }
+  expect(await page.evaluate(([key]) => localStorage.getItem(key), session)).toBe(session[1]);
+});
