@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 import { unreadActions } from '@/chats/unread/slice';
 import type { UnreadSnapshot } from '@/chats/unread/snapshot';
@@ -22,6 +23,8 @@ beforeEach(async () => {
   store = createStore();
   setupNotificationCleanup(store);
 });
+// It goes on following the app.
+afterEach(() => void store.dispatch(resetData()));
 
 const post = (title: string, data: NotificationData | null = null, sticky = false) =>
   shade.post({ title, data, sticky, body: '', banner: true, sound: true, onTap() {} });
@@ -89,6 +92,22 @@ test('the first snapshot after a reconnect removes what came meanwhile for the o
   store.dispatch(connectionActions.setStatus('connected'));
   snapshot({ itemsRoom: { 7: [70], 8: [80] } });
   await expectLeft('Анна & Ко', 'Семья', 'Новости', 'История', 'Звонок');
+});
+
+test('a chat that was left open keeps its notifications until the user comes back', async () => {
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  document.dispatchEvent(new Event('visibilitychange'));
+  focus('group:7');
+  postFromMany();
+  store.dispatch(connectionActions.setStatus('connected'));
+  snapshot({ itemsRoom: { 7: [70], 8: [80] } });
+  // What the snapshot has dismissed goes before this one.
+  await dismissDeletedMessageNotification(80);
+  expect(left()).toContain('Друзья');
+
+  visibility.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  await expectLeft('Анна & Ко', 'Новости', 'История', 'Звонок');
 });
 
 test('a deleted message takes its notification along', async () => {

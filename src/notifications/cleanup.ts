@@ -1,4 +1,6 @@
 /** Takes notifications away once they are no news, and keeps the number on the app's icon. */
+import { AppState } from 'react-native';
+
 import { selectBadgeChatsCount, selectUnreadChatsCount } from '@/chats/selectors/chatList';
 import { warnBg } from '@/lib/warnBg';
 import { dismiss, dismissAll, listPresented, setBadgeCount } from '@/platform/push/notifications';
@@ -40,6 +42,10 @@ export const clearNotificationsOnLogout = async () => {
   }
 };
 
+/** The open chat, while the app is in front: what comes for a chat that was left open is news. */
+const watchedChat = ({ chats }: RootState) =>
+  AppState.currentState === 'active' ? chats.focused?.key : undefined;
+
 /** While the connection was down, notifications may have come for what is read or open by now. */
 let isSnapshotAwaited = false;
 
@@ -49,14 +55,15 @@ export const noteUnreadSnapshot = (store: AppStore) => {
   if (!isSnapshotAwaited) return;
   isSnapshotAwaited = false;
   if (!state.unread.live) return;
-  const focused = state.chats.focused?.key;
+  const watched = watchedChat(state);
   if (selectUnreadChatsCount(state) === 0) void sweepMessageNotifications();
-  else if (focused) void dismissForChats(state, [focused]);
+  else if (watched) void dismissForChats(state, [watched]);
 };
 
-/** Follows the store for the life of the app. */
+/** Follows the store, and the user's coming and going, for the life of the app. */
 export const setupNotificationCleanup = (store: AppStore) => {
   let before = store.getState();
+  let watchedBefore = watchedChat(before);
   /** Null until what is unread is known for certain. */
   let badge: number | null = null;
   let unreadChats: number | null = null;
@@ -74,16 +81,17 @@ export const setupNotificationCleanup = (store: AppStore) => {
     unreadChats = selectUnreadChatsCount(state);
   };
 
-  store.subscribe(() => {
+  const follow = () => {
     const state = store.getState();
-    const { chats, connection, unread } = before;
+    const { connection, unread } = before;
     before = state;
 
     if (state.connection.status === 'connected' && connection.status !== 'connected') {
       isSnapshotAwaited = true;
     }
-    const focused = state.chats.focused?.key;
-    const keys = focused && focused !== chats.focused?.key ? [focused] : [];
+    const watched = watchedChat(state);
+    const keys = watched && watched !== watchedBefore ? [watched] : [];
+    watchedBefore = watched;
     if (state.unread !== unread) {
       const hadUnread = unreadChats !== 0;
       followUnread(state);
@@ -91,5 +99,7 @@ export const setupNotificationCleanup = (store: AppStore) => {
       if (state.unread.live) keys.push(...clearedChatKeys(unread.byChat, state.unread.byChat));
     }
     if (keys.length) void dismissForChats(state, keys);
-  });
+  };
+  store.subscribe(follow);
+  AppState.addEventListener('change', follow);
 };
