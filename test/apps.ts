@@ -90,7 +90,18 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     CHANNEL,
     ...peers.map((id) => ({ chatId: id, chatType: 'user' as const })),
   ];
-  for (const { chatId, chatType } of chats) await dispatch(api.loadHistory(chatId, chatType));
+  /** A screen asks until the answer has come. */
+  const insist = (ask: () => Promise<boolean>) =>
+    new Promise<void>((resolve) => {
+      api.keepTrying(async () => {
+        const isDone = await ask();
+        if (isDone) resolve();
+        return isDone;
+      });
+    });
+  for (const { chatId, chatType } of chats) {
+    await insist(() => dispatch(api.loadHistory(chatId, chatType)));
+  }
   waitsMs = answerMs;
   Messenger.socket!.io.reconnectionDelay(1).reconnectionDelayMax(20);
 
@@ -129,7 +140,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     const key = api.chatKey(chat.chatId, chat.chatType);
     while (state().messages.byChat.get(key)?.hasMore) {
       const oldest = messagesOf(chat).find(({ id }) => id > 0);
-      await dispatch(api.loadHistory(chat.chatId, chat.chatType, oldest?.id));
+      await insist(() => dispatch(api.loadHistory(chat.chatId, chat.chatType, oldest?.id)));
     }
   };
 
@@ -151,11 +162,11 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
 
   const look = async ({ chatId, chatType }: ChatRef) => {
     await Promise.all([
-      dispatch(api.catchUpChat(chatId, chatType)),
+      insist(() => dispatch(api.catchUpChat(chatId, chatType))),
       dispatch(api.loadChat(chatId, chatType)),
     ]);
     const all = () => messagesOf({ chatId, chatType }).map(({ id }) => id);
-    await dispatch(api.refreshNear({ chatId, chatType }, all));
+    await insist(() => dispatch(api.refreshNear({ chatId, chatType }, all)));
   };
 
   /** The chat list, and every chat as its screen shows it. Of a reaction, other devices learn only the count. */

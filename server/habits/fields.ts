@@ -18,7 +18,7 @@ const EMPTY_FORMS: Record<string, Record<string, unknown[]>> = {
     imageUrl: [undefined, null],
     inlineKeyboard: [undefined, null, []],
     mentions: [undefined, []],
-    reactions: [undefined, {}, { like: 0 }],
+    reactions: [{}, { like: 0 }],
     reactionsOrder: [undefined, []],
     updatedAt: [undefined, 0, '0'],
     userReaction: [undefined, null],

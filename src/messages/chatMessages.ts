@@ -89,9 +89,25 @@ export const isGone = ({ entities, ids, loaded, hasMore }: ChatMessages, message
 export const findByClientId = (chat: ChatMessages, clientId: string) =>
   chat.ids.find((id) => chat.entities.get(id)?.clientId === clientId);
 
+/** What a record of the server leaves out, it says to be empty: buttons always, the rest with what it belongs to. */
+const emptied = (known: Message, { text, reactions }: Message): Partial<Message> => ({
+  inlineKeyboard: known.inlineKeyboard && [],
+  ...(text !== undefined && decodeEntities(text) !== decodeEntities(known.text ?? '') && {
+    entities: known.entities && [],
+    links: known.links && [],
+    mentions: known.mentions && [],
+  }),
+  ...(reactions && {
+    reactionsOrder: known.reactionsOrder && [],
+    userReaction: known.userReaction && null,
+    userReactions: known.userReactions && [],
+  }),
+});
+
 const mergeMessage = (known: Message, message: Message) => {
   const { standsFor } = known;
   return withFields(known, {
+    ...emptied(known, message),
     ...message,
     attachments: mergeAttachments(message, known),
     ...(standsFor &&

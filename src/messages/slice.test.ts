@@ -327,6 +327,21 @@ describe('an edit', () => {
   });
 });
 
+test('what the server leaves out of a message that has changed meanwhile is gone', () => {
+  const marked = message(1, {
+    entities: [{ type: 'bold', offset: 0, length: 4 }],
+    inlineKeyboard: [[{ text: 'Да', callbackData: 'yes' }]],
+    reactions: { like: 1 },
+    userReactions: ['like'],
+  });
+  const same = shown(after(history([marked]), history([message(1)])))[0];
+  expect(same).toMatchObject({ entities: marked.entities, userReactions: ['like'] });
+  expect(same.inlineKeyboard).toEqual([]);
+  const changed = message(1, { text: 'new', reactions: {} });
+  const next = shown(after(history([marked]), history([changed])))[0];
+  expect(next).toMatchObject({ entities: [], reactions: {}, userReactions: [] });
+});
+
 describe('media that the server resolves later', () => {
   const localVideo: Attachment = { type: 'video', url: null, localPosterUri: 'file:///poster.jpg' };
   const video: Attachment = { type: 'video', url: 'https://media/v.mp4' };
