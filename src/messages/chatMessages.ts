@@ -92,11 +92,12 @@ export const findByClientId = (chat: ChatMessages, clientId: string) =>
 /** What a record of the server leaves out, it says to be empty: buttons always, the rest with what it belongs to. */
 const emptied = (known: Message, { text, reactions }: Message): Partial<Message> => ({
   inlineKeyboard: known.inlineKeyboard && [],
-  ...(text !== undefined && decodeEntities(text) !== decodeEntities(known.text ?? '') && {
-    entities: known.entities && [],
-    links: known.links && [],
-    mentions: known.mentions && [],
-  }),
+  ...(text !== undefined &&
+    decodeEntities(text) !== decodeEntities(known.text ?? '') && {
+      entities: known.entities && [],
+      links: known.links && [],
+      mentions: known.mentions && [],
+    }),
   ...(reactions && {
     reactionsOrder: known.reactionsOrder && [],
     userReaction: known.userReaction && null,
