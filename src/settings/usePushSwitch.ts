@@ -4,11 +4,11 @@ import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
-/** Shows what holds, not what was asked for: where pushes can't be turned on, the switch stays off. */
+/** Where pushes can't be turned on, it goes back. */
 export const usePushSwitch = () => {
   const dispatch = useAppDispatch();
   const userId = useAppSelector(selectMyUserId);
-  const pushEnabled = useAppSelector(({ push }) => push.enabled);
+  const pushEnabled = useAppSelector(({ push }) => push.enabled || push.pending);
 
   const [togglePush, pushBusy] = useOneAtATime(async (value: boolean) => {
     if (userId === null) return;

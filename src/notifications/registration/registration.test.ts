@@ -1,10 +1,13 @@
 // @vitest-environment jsdom
 import { config } from '@/lib/config';
 import { getDeviceUuid } from '@/lib/device';
+import { pauses } from '@/lib/keepTrying';
 import { Messenger } from '@/lib/messenger';
 import { cacheStorage } from '@/lib/storage';
 import { shade } from '@/platform/push/notifications.web';
 import { authActions } from '@/session/slice';
+import { connectionActions } from '@/store/connectionSlice';
+import { resetData } from '@/store/rootReducer';
 import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
@@ -65,7 +68,7 @@ afterAll(async () => {
 
 test('a new device registers, and a little later gets the pushes', async () => {
   await store.dispatch(restorePushPreference(ANNA));
-  expect(store.getState().push).toEqual({ enabled: true, permission: 'granted' });
+  expect(store.getState().push).toMatchObject({ enabled: true, permission: 'granted' });
   expect(await cacheStorage.get('push_enabled')).toBe('1');
   expect(device()).toMatchObject({ deviceToken: expect.any(String) });
   await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
@@ -86,6 +89,31 @@ test('whoever turned pushes off is left alone at the next start', async () => {
   await store.dispatch(restorePushPreference(ANNA));
   expect(store.getState().push.enabled).toBe(false);
   expect(device()).toBeUndefined();
+});
+
+test('who had pushes gets them as soon as the push service can be reached, unless they turn them off', async () => {
+  pauses.firstMs = 5;
+  const { pushRegisterUrl } = config;
+  const start = async () => {
+    store.dispatch(connectionActions.setStatus('connected'));
+    Object.assign(config, { pushRegisterUrl: `${server.url}/nowhere` });
+    void store.dispatch(restorePushPreference(ANNA));
+    await pause(50);
+    expect(store.getState().push).toMatchObject({ enabled: false, pending: true });
+  };
+  await start();
+  Object.assign(config, { pushRegisterUrl });
+  await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+  expect(store.getState().push).toMatchObject({ enabled: true, pending: false });
+
+  store.dispatch(resetData());
+  store.dispatch(authActions.tokenReceived({ jwt: '', userId: ANNA }));
+  await start();
+  await store.dispatch(disablePush(ANNA));
+  Object.assign(config, { pushRegisterUrl });
+  await pause(100);
+  expect(store.getState().push).toMatchObject({ enabled: false, pending: false });
+  expect(device()?.receiver).toBeUndefined();
 });
 
 test('without the push service nothing is turned on', async () => {
@@ -109,7 +137,7 @@ test('a logout while pushes are being turned on, or right after, leaves them off
   const enabling = store.dispatch(enablePush(ANNA));
   endSession();
   expect(await enabling).toBe(false);
-  expect(store.getState().push).toEqual({ enabled: false, permission: 'undetermined' });
+  expect(store.getState().push).toMatchObject({ enabled: false, permission: 'undetermined' });
 
   await store.dispatch(enablePush(ANNA));
   store.dispatch(authActions.loggedOut());
@@ -154,7 +182,7 @@ test('whoever comes next gets pushes only once those of the last user have ended
   await store.dispatch(enablePush(ANNA));
   const before = device()?.deviceToken;
   endSession();
-  store.dispatch(authActions.loggedOut());
+  store.dispatch(resetData());
   store.dispatch(authActions.tokenReceived({ jwt: '', userId: BORIS }));
   expect([arePushesFor(null), arePushesFor(ANNA), arePushesFor(BORIS)]).toEqual([
     false,
@@ -163,7 +191,7 @@ test('whoever comes next gets pushes only once those of the last user have ended
   ]);
 
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  await expect(store.dispatch(enablePush(BORIS))).rejects.toThrow('offline');
+  expect(await store.dispatch(enablePush(BORIS))).toBe(false);
   expect(device()).toBeUndefined();
   online.mockRestore();
   // The phone shows it by itself.

@@ -8,6 +8,7 @@ import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { dismissAll } from '@/platform/push/notifications';
 import { deleteFcmToken, getFcmToken, requestPushPermission } from '@/platform/push/pushMessaging';
+import { needed } from '@/store/needed';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
@@ -58,7 +59,7 @@ const pushServerRegister = (deviceToken: string, userId: number) =>
 const pushServerUnregister = (deviceToken: string, userId: number) =>
   tellPushService(config.pushUnregisterUrl, deviceToken, userId);
 
-/** Whose pushes are being turned off: a connection that returns meanwhile must not bind them again. */
+/** Whose pushes are being turned off: what is still under way must not turn them on again. */
 let leaving: number | null = null;
 
 const addPushReceiver = (userId: number) => request('addPushReceiver', { userId });
@@ -133,24 +134,49 @@ const register = (userId: number, isWanted: () => boolean) =>
     return pushServerRegister(token, userId);
   });
 
-export const enablePush =
-  (userId: number): AppThunk<Promise<boolean>> =>
+/** One try to give the user the pushes that are pending. */
+const turnOn =
+  (userId: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const stillSame = sessionMark(getState);
-    leaving = null;
-    const isGranted = await requestPushPermission();
-    if (!stillSame()) return false;
-    dispatch(pushActions.setPermission(isGranted ? 'granted' : 'denied'));
-    if (!isGranted) return false;
-    await endPushesBut(userId);
-    if (!(await register(userId, stillSame)) || !stillSame()) return false;
-    await cacheStorage.set(PREFERENCE_KEY, '1');
-    if (!stillSame()) return false;
+    const isWanted = () => stillSame() && getState().push.pending && leaving !== userId;
+    if (!isWanted()) return;
+    try {
+      const isGranted = await requestPushPermission();
+      if (!isWanted()) return;
+      dispatch(pushActions.setPermission(isGranted ? 'granted' : 'denied'));
+      if (!isGranted) return;
+      // Those of the last user must have ended before, which takes a connection.
+      await endPushesBut(userId);
+      if (!(await register(userId, isWanted)) || !isWanted()) return;
+      await cacheStorage
+        .set(PREFERENCE_KEY, '1')
+        .catch((error) => warnBg('push.keepPreference', error));
+    } catch (error) {
+      warnBg('push.turnOn', error);
+      return;
+    }
+    if (!isWanted()) return;
     dispatch(pushActions.setEnabled(true));
     // Not before: while pushes are off, the server isn't asked for them.
     setTimeout(() => void dispatch(bindReceiver(userId)), BINDING_DELAY_MS);
-    return true;
   };
+
+/** For the user's switch, which goes back when this fails. */
+export const enablePush =
+  (userId: number): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    leaving = null;
+    dispatch(pushActions.setPending(true));
+    await dispatch(turnOn(userId));
+    dispatch(pushActions.setPending(false));
+    return getState().push.enabled;
+  };
+
+const turnOnAtLast = needed((userId: number) => async (dispatch, getState) => {
+  await dispatch(turnOn(userId));
+  return !getState().push.pending;
+});
 
 /** Takes this device off the push service's list and tells whether that worked. Never fails. */
 const unregisterPushDevice = async (userId: number) => {
@@ -163,7 +189,8 @@ export const disablePush =
   (userId: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const stillSame = sessionMark(getState);
-    const isUnregistered = await unregisterPushDevice(userId);
+    leaving = userId;
+    const isUnregistered = await inTurn(() => unregisterPushDevice(userId));
     const { ok: isUnbound } = await removePushReceiver(userId);
     if (!isUnregistered && !isUnbound) {
       leaving = null;
@@ -176,7 +203,9 @@ export const disablePush =
 /** For every connect: the server may have forgotten this device. */
 export const relinkPushReceiver = (): AppThunk => (dispatch, getState) => {
   const { userId } = getState().auth;
-  if (userId !== null) void dispatch(bindReceiver(userId));
+  if (userId === null) return;
+  void dispatch(bindReceiver(userId));
+  void dispatch(turnOnAtLast(userId));
 };
 
 /** A new token for call pushes is a reason to register again. */
@@ -193,9 +222,11 @@ export const refreshPushRegistrationForVoip =
 export const restorePushPreference =
   (userId: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const restore = async () => {
-      if ((await cacheStorage.get(PREFERENCE_KEY)) !== '0') await dispatch(enablePush(userId));
+    leaving = null;
+    const readPreference = async () => {
+      const isOn = (await cacheStorage.get(PREFERENCE_KEY)) !== '0';
+      dispatch(pushActions.setPending(isOn));
     };
-    // The last user's pushes must have ended before, which takes a connection.
-    await insist('push.restore', restore, sessionMark(getState));
+    await insist('push.restore', readPreference, sessionMark(getState));
+    await dispatch(turnOnAtLast(userId));
   };
