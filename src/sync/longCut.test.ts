@@ -18,6 +18,8 @@ let server: LocalServer;
 beforeAll(async () => {
   server = await startServer({
     quiet: true,
+    // How many pages it takes depends on the server.
+    habits: '',
     content: {
       people: [
         { id: ANNA, phone: '+70000000001', name: 'Анна', seenMinutesAgo: 5 },

@@ -51,9 +51,8 @@ test('the app opens with what it showed last, before it connects, and only to th
   expect(reopened.chats.items.toArray()).toEqual(chats.items.toArray(30));
   const shown = messages.byChat.get('user:2')!;
   expect(reopened.messages.byChat.get('user:2')).toMatchObject({ ids: shown.ids, loaded: true });
-  expect(reopened.messages.byChat.get('user:2')!.entities.values()).toEqual(
-    shown.entities.values(),
-  );
+  const { entities } = reopened.messages.byChat.get('user:2')!;
+  for (const id of shown.ids) expect(entities.get(id)).toEqual(shown.entities.get(id));
 
   const others = await openOffline(new Map(storage), 2);
   expect(others.chats.items.size + others.messages.byChat.size + others.users.entities.size).toBe(

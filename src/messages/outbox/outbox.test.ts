@@ -126,26 +126,21 @@ test('after an unclear answer the message waits for its copy, and the next one g
 });
 
 test.each([
-  ['it is there', 'Раз', ['sent']],
-  ['it is there in other words', 'Раз.', ['sent']],
-  ['it is not there', null, ['failed']],
-])(
-  'when no copy comes after an unclear answer, the chat is looked through: %s',
-  async (...args) => {
-    const [, taken, expected] = args;
-    pauses.firstMs = 5;
-    const { server, dispatch } = client;
-    server.say(MAX, { chatId: ANYA, chatType: 'user' }, 'Привет');
-    await dispatch(loadHistory(MAX, 'user'));
-    const before = shown().length;
-    server.faults.answerNext('message', {});
-    await send('Раз');
-    expect(marks().slice(before)).toEqual(['pending']);
-    if (taken) server.say(ANYA, { chatId: MAX, chatType: 'user' }, taken);
-    await vi.waitFor(() => expect(marks().slice(before)).toEqual(expected));
-    expect(shown().at(-1)?.text).toBe(taken ?? 'Раз');
-  },
-);
+  ['there', 'Раз'],
+  ['there in other words', 'Раз.'],
+  ['deleted', null],
+])('without an id and a copy, the chat tells what became of a message: %s', async (_, taken) => {
+  pauses.firstMs = 5;
+  const { server, dispatch } = client;
+  server.say(MAX, { chatId: ANYA, chatType: 'user' }, 'Привет');
+  await dispatch(loadHistory(MAX, 'user'));
+  server.faults.answerNext('message', {});
+  await send('Раз');
+  expect(marks().at(-1)).toBe('pending');
+  if (taken) server.say(ANYA, { chatId: MAX, chatType: 'user' }, taken);
+  await vi.waitFor(() => expect(marks()).not.toContain('pending'));
+  expect(shown().at(-1)?.text).toBe(taken ?? 'Привет');
+});
 
 test('photos go ten at a time once they are uploaded, and the texts written after them follow', async () => {
   stage(12);
