@@ -15,6 +15,7 @@ import { confirmed, request, type SessionRequests } from '@/lib/request';
 import { searchHandles } from '@/people/handles/requests';
 import type { UserSearchHit } from '@/people/types';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import type { BotSummary } from './botEditorRoute';
@@ -61,6 +62,13 @@ export const fetchBotInfo =
     if (reply?.ok && asBotInfo(reply.fields.bot)) return 'found';
     return reply?.fields.status === true && !reply.fields.bot ? 'notFound' : 'failed';
   };
+
+/** The same for a chat that can't do without. */
+export const loadBotInfo = needed(
+  (...question: Parameters<typeof fetchBotInfo>) =>
+    async (dispatch) =>
+      (await dispatch(fetchBotInfo(...question))) !== 'failed',
+);
 
 export const searchBotsByHandle =
   (prefix: string): AppThunk<Promise<UserSearchHit[]>> =>

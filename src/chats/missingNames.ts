@@ -1,16 +1,11 @@
-import { fetchBotInfo } from '@/bots/requests';
+import { loadBotInfo } from '@/bots/requests';
 import { bufferUserHydration } from '@/people/batching';
 import { type ChatKey, parseChatKey } from '@/store/chatKey';
 import { selectIsConnected } from '@/store/connectionSlice';
-import { needed } from '@/store/needed';
 import type { AppStore } from '@/store/types';
 
 import { noChats } from './orderedChats';
 import { loadTimeline } from './timeline';
-
-const loadBot = needed(
-  (botId: number) => async (dispatch) => (await dispatch(fetchBotInfo(botId))) !== 'failed',
-);
 
 /** The one whom a chat's row names: the other person, or in a group the last author. */
 const namePerson = (store: AppStore, key: ChatKey) => {
@@ -25,7 +20,7 @@ const loadRecords = ({ dispatch, getState }: AppStore, keys: readonly ChatKey[])
   const { bots, channels, rooms } = getState().chats;
   const refs = keys.map(parseChatKey);
   for (const { chatId, chatType } of refs) {
-    if (chatType === 'bot' && !bots[chatId]?.name) void dispatch(loadBot(chatId));
+    if (chatType === 'bot' && !bots[chatId]?.name) void dispatch(loadBotInfo(chatId));
   }
   // Only the whole list brings the others.
   const isUnknown = refs.some(

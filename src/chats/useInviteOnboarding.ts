@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { keepTrying } from '@/lib/keepTrying';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { getUsers } from '@/people/requests';
@@ -38,18 +39,26 @@ export const useInviteOnboarding = () => {
       const status = parseInviteOnboardingStatus(
         await cacheStorage.get(inviteOnboardingKey(userId)),
       );
-      if (isAbandoned || status !== 'pending') return;
-      const { enabled: inviteEnabled } = await getInviteConfig();
-      if (isAbandoned || !shouldShowInviteOnboarding({ status, inviteEnabled })) return;
+      if (isAbandoned || status !== 'pending') return true;
+      const { enabled: inviteEnabled, decided } = await getInviteConfig();
+      if (isAbandoned || !shouldShowInviteOnboarding({ status, inviteEnabled })) return decided;
       setCard((shown) => (shown?.userId === userId ? shown : { userId }));
-      const invitedBy = (await getInviteKeys())?.invitedBy;
-      if (isAbandoned || !invitedBy) return;
+      const answer = await getInviteKeys();
+      const invitedBy = answer?.invitedBy;
+      if (isAbandoned || !invitedBy) return !!answer;
       setCard((shown) => shown && { ...shown, invitedBy });
       void dispatch(getUsers([invitedBy]));
+      return true;
     };
-    load().catch((error) => warnBg('inviteOnboarding.load', error));
+    const stopTrying = keepTrying(() =>
+      load().catch((error) => {
+        warnBg('inviteOnboarding.load', error);
+        return true;
+      }),
+    );
     return () => {
       isAbandoned = true;
+      stopTrying();
     };
   }, [dispatch, userId, isConnected]);
 

@@ -62,22 +62,22 @@ export const publishStoryError = (code: string) =>
 
 /**
  * Somebody's stories, in the order in which they are played. `live`: without those of earlier days. A refusal
- * reads as an empty wall; null when nobody answered, so that it is worth asking again.
+ * that will hold reads as an empty wall; null when it is worth asking again.
  */
 export const getUserWall = async (
   userId: number,
   { offset = 0, limit = 50, live = false } = {},
 ): Promise<Wall | null> => {
-  const { ok, refused, fields } = await request('getUserWall', { userId, offset, limit, live });
-  if (!ok && !refused) return null;
+  const { decided, fields } = await request('getUserWall', { userId, offset, limit, live });
+  if (!decided) return null;
   if (fields.status !== true) return { posts: [], notify: false };
   return { posts: asListOf(asStoryPost)(fields.posts) ?? [], notify: fields.notify === true };
 };
 
-/** In the order to show; the user may be among them. Null when nobody answered; a refusal reads as nobody. */
+/** In the order to show; the user may be among them. Null when it is worth asking again; a refusal reads as nobody. */
 export const getStoriesFeed = async (): Promise<StoryAuthor[] | null> => {
-  const { ok, refused, fields } = await request('getStoriesFeed');
-  if (!ok && !refused) return null;
+  const { decided, fields } = await request('getStoriesFeed');
+  if (!decided) return null;
   return (fields.status === true && asListOf(asStoryAuthor)(fields.authors)) || [];
 };
 

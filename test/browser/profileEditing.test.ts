@@ -52,13 +52,14 @@ test('a photo, a birthday and a name are saved together, and others see them', a
 
 test('a profile that comes late, or only with the next connection, leaves what was typed', async () => {
   const { faults } = app.server;
-  faults.refuseNext('getProfileForEdit', ['INTERNAL']);
+  faults.holdAnswers('getProfileForEdit');
   const page = await openProfile(ELENA);
   await career(page).fill('Врач');
   await expect.poll(() => requests('getProfileForEdit').length).toBeGreaterThan(0);
   const surname = page.getByPlaceholder('Фамилия');
   expect(await surname.inputValue()).toBe('');
   faults.cut(ELENA);
+  faults.releaseAnswers('getProfileForEdit');
   await expect.poll(() => surname.inputValue()).toBe('Верескова');
   expect(await career(page).inputValue()).toBe('Врач');
 

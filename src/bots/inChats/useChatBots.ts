@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
+import { keepTrying } from '@/lib/keepTrying';
 import { markPlace } from '@/navigation/place';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -53,10 +54,11 @@ export const useChatBots = (type: keyof typeof KINDS, chatId: number, isManager:
     const asked = ++newest.current;
     const list = await dispatch(kind.load(chatId));
     if (list && newest.current === asked) setBots(list);
+    return !!list;
   };
-  const loadNow = useEffectEvent(() => void load());
+  const loadNow = useEffectEvent(load);
   useEffect(() => {
-    if (isManager && isConnected) loadNow();
+    if (isManager && isConnected) return keepTrying(() => loadNow());
   }, [chatId, isManager, isConnected]);
 
   const tellError = (code: string) => showSheet('Не получилось', botErrorText(code));

@@ -1,3 +1,4 @@
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
@@ -17,11 +18,12 @@ export const resyncCallsOnReconnect = (): AppThunk => (dispatch, getState) => {
   if (current && current.phase !== 'ended') void dispatch(resyncCall(current.callId));
 };
 
-const resyncCall =
-  (callId: string): AppThunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    if (await dispatch(syncCallState(callId))) return;
-    const call = ongoingCall(getState(), callId);
-    // A ring gets its grant when it is answered.
-    if (call && !call.grant && call.phase !== 'incoming') dispatch(scheduleMediaRetry(callId, 0));
-  };
+/** It may have ended meanwhile. */
+const resyncCall = needed((callId: string) => async (dispatch, getState) => {
+  if (await dispatch(syncCallState(callId))) return true;
+  const call = ongoingCall(getState(), callId);
+  // A ring gets its grant when it is answered.
+  if (!call || call.phase === 'incoming') return true;
+  if (!call.grant) dispatch(scheduleMediaRetry(callId, 0));
+  return !call.grant;
+});

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Edge } from 'react-native-safe-area-context';
 
 import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
+import { keepTrying } from '@/lib/keepTrying';
 import { useIsWatched } from '@/navigation/useIsWatched';
 import { selectMyUserId } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -108,7 +109,7 @@ const useCallHistory = () => {
   const isConnected = useAppSelector(selectIsConnected);
   const isInCall = useAppSelector(selectCallOnScreen);
   useEffect(() => {
-    if (isWatched && !isInCall) void reload();
+    if (isWatched && !isInCall) return keepTrying(reload);
   }, [isWatched, isConnected, isInCall, reload]);
   return { entries, hasFailed, reload };
 };

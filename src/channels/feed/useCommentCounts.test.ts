@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { act } from 'react';
 
+import { pauses } from '@/lib/keepTrying';
 import { messagesActions } from '@/messages/slice';
 import { connectionActions } from '@/store/connectionSlice';
 
@@ -11,6 +12,7 @@ import { signedIn } from '../../../test/signedIn';
 const KEY = 'channel:201';
 
 test('thousands of posts are asked about in portions, and again when no answer came', async () => {
+  pauses.firstMs = 5;
   const client = await signedIn(1);
   const { dispatch, server, sent } = client;
   const load = (from: number, count: number) => {
@@ -28,7 +30,7 @@ test('thousands of posts are asked about in portions, and again when no answer c
     dispatch(connectionActions.setStatus('connected'));
   });
   const { unmount } = await renderHook(client.store, useCommentCounts, KEY);
-  await vi.waitFor(() => expect(portions()).toEqual([1000, 500]));
+  await vi.waitFor(() => expect(portions()).toEqual([1000, 500, 1000]));
   await vi.waitFor(() => expect(client.state().channels.commentCountByPost[1500]).toBeDefined());
   await load(2000, 1);
   await vi.waitFor(() => expect(portions()).toEqual([1000, 500, 1000, 1]));

@@ -24,10 +24,7 @@ export const useCommentCounts = (key: ChatKey) => {
     for (let start = 0; start < fresh.length; start += MOST_AT_ONCE) {
       const posts = fresh.slice(start, start + MOST_AT_ONCE);
       for (const id of posts) known.add(id);
-      void dispatch(loadPostCommentCounts(posts)).then((haveCome) => {
-        // The next post that comes or goes asks for them once more.
-        if (!haveCome) for (const id of posts) known.delete(id);
-      });
+      void dispatch(loadPostCommentCounts(posts));
     }
   }, [dispatch, isConnected, ids]);
 };

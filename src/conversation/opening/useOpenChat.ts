@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 
-import { fetchBotInfo } from '@/bots/requests';
+import { loadBotInfo } from '@/bots/requests';
 import { loadActiveCalls } from '@/calls/control/chatCalls';
 import { loadChatMemberStatus } from '@/chats/member/requests';
 import { loadChat } from '@/chats/requests';
@@ -64,7 +64,7 @@ export const useOpenChat = (chat: ChatRef) => {
   }, [dispatch, isConnected, isCounted]);
   useEffect(() => {
     if (!isConnected) return;
-    if (chatType === 'bot') void dispatch(fetchBotInfo(chatId, { opening: true }));
+    if (chatType === 'bot') void dispatch(loadBotInfo(chatId, { opening: true }));
     const stop = dispatch(keepCatchingUp(chatId, chatType, () => setCaughtUp(true)));
     return () => {
       stop();

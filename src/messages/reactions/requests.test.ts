@@ -77,7 +77,7 @@ test('a post has one reaction of each person, on its comment thread', async () =
 
   const chats = [999, post].map((chatId) => ({ chatId, chatType: thread[1] }));
   const found = await store.dispatch(getChatReactionsMulti(chats));
-  expect([...found]).toEqual([[post, changed]]);
+  expect([...found!]).toEqual([[post, changed]]);
 
   expect((await store.dispatch(setChatReaction(...thread, null)))?.userReactions).toEqual([]);
   expect(await store.dispatch(getChatReactions(999, thread[1]))).toBeNull();
@@ -88,5 +88,5 @@ test('without a connection there is nothing to tell', async () => {
   expect(await store.dispatch(getMessageReactors(messageId))).toBeNull();
   expect(await store.dispatch(getChatReactions(5, 'external-resource'))).toBeNull();
   const list = [{ chatId: 5, chatType: 'external-resource' as const }];
-  expect((await store.dispatch(getChatReactionsMulti(list))).size).toBe(0);
+  expect(await store.dispatch(getChatReactionsMulti(list))).toBeNull();
 });

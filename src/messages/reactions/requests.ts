@@ -97,14 +97,14 @@ export const getChatReactions =
     return summaryOf(raw);
   };
 
-/** By chat id; chats that the server tells nothing about are left out. */
+/** By chat id; chats that the server tells nothing about are left out. Null when it is worth asking again. */
 export const getChatReactionsMulti =
-  (list: ThreadRef[]): AppThunk<Promise<Map<number, ReactionSummary>>> =>
+  (list: ThreadRef[]): AppThunk<Promise<Map<number, ReactionSummary> | null>> =>
   async () => {
     const found = new Map<number, ReactionSummary>();
     if (!list.length) return found;
-    const { raw } = await request('getChatReactionsMulti', { list });
-    if (!Array.isArray(raw)) return found;
+    const { raw, decided } = await request('getChatReactionsMulti', { list });
+    if (!Array.isArray(raw)) return decided ? found : null;
     list.forEach(({ chatId }, i) => {
       const summary = summaryOf(raw[i]);
       if (summary) found.set(chatId, summary);

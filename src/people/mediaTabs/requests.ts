@@ -19,7 +19,7 @@ export interface ChatMediaPage {
 
 export const MEDIA_PAGE = 30 as const;
 
-/** Null when the server doesn't answer. */
+/** Null until the server has decided. */
 export const loadChatMedia = async (
   chat: MediaChat,
   category: ChatMediaCategory,
@@ -27,8 +27,8 @@ export const loadChatMedia = async (
 ): Promise<ChatMediaPage | null> => {
   const { chatId, chatType } = chat;
   const fields = { chatId, chatType, category, fromOffset, limit: MEDIA_PAGE };
-  const { fields: page, error } = await request('getChatMedia', fields);
-  if (error) return null;
+  const { fields: page, decided } = await request('getChatMedia', fields);
+  if (!decided) return null;
   const items = asMessages(page.items);
   return { items: items ?? [], nextCursor: items ? orNull(asNumber)(page.nextCursor) : null };
 };

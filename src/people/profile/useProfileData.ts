@@ -63,7 +63,7 @@ export const useStories = (userId: number, onFound: () => void): Stories => {
       );
       const reactions = await dispatch(getChatReactionsMulti(threads));
       if (isWanted && reactions) setStories({ posts, reactions });
-      return true;
+      return !!reactions;
     };
     const stopTrying = keepTrying(load);
     return () => {

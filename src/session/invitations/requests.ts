@@ -11,6 +11,8 @@ export interface InviteConfig {
   registrationNeedsKey: boolean;
   /** The user of the token must redeem a key before entering. */
   needsKey: boolean;
+  /** Without it, nothing of this is known. */
+  decided: boolean;
 }
 
 export interface InviteKey {
@@ -43,13 +45,14 @@ export const getInviteConfig = async ({
   timeoutMs,
 }: { token?: string; timeoutMs?: number } = {}): Promise<InviteConfig> => {
   const options = { timeoutMs };
-  const { fields } = await signInRequest('getInviteConfig', { token }, options);
+  const { fields, decided } = await signInRequest('getInviteConfig', { token }, options);
   return {
     enabled: fields.enabled === true,
     required: fields.required === true,
     entryGate: fields.entryGate === true,
     registrationNeedsKey: fields.registrationNeedsKey === true,
     needsKey: fields.needsKey === true,
+    decided,
   };
 };
 

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type TextInput } from 'react-native';
 
 import { PROFILE_NAME_MAX } from '@/lib/fieldLimits';
+import { keepTrying } from '@/lib/keepTrying';
 import { markPlace } from '@/navigation/place';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
@@ -33,11 +34,14 @@ export function NameScreen() {
 
   useEffect(() => {
     let isGone = false;
-    void getInviteConfig().then((answer) => {
+    const stopTrying = keepTrying(async () => {
+      const answer = await getInviteConfig();
       if (!isGone) setInvitations(answer);
+      return answer.decided;
     });
     return () => {
       isGone = true;
+      stopTrying();
     };
   }, []);
 

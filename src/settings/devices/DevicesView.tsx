@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
+import { keepTrying } from '@/lib/keepTrying';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -68,12 +69,12 @@ const useSessions = () => {
   const isConnected = useAppSelector(selectIsConnected);
   const { answer: sessions, hasFailed, reload } = useAnswer(loadSessions);
   // Without a connection it waits for one, and says so in the end.
-  useEffect(() => void reload(), [reload, isConnected]);
+  useEffect(() => keepTrying(reload), [reload, isConnected]);
   return { sessions, hasFailed, reload };
 };
 
 /** One after the other, each with the user's word for it and a new look at what is left. */
-const useEnding = (reload: () => Promise<void>) => {
+const useEnding = (reload: () => Promise<unknown>) => {
   const dispatch = useAppDispatch();
   const showSheet = useActionSheet();
   const [isBusy, setBusy] = useState(false);

@@ -2,6 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 
+import { keepTrying } from '@/lib/keepTrying';
 import { getUsers } from '@/people/requests';
 import {
   generateInviteKeys,
@@ -40,23 +41,26 @@ export const useInviteKeys = () => {
     const usedBy = answer.keys.flatMap(({ usedBy: id = 0 }) => (id > 0 ? [id] : []));
     if (usedBy.length) void dispatch(getUsers(usedBy));
   };
-  const load = () => {
+  const load = async () => {
     const turn = ++asked.current;
-    void getInviteKeys().then((answer) => receive(turn, answer));
+    const answer = await getInviteKeys();
+    receive(turn, answer);
+    return !!answer;
   };
 
   // Without a connection only for the first time, so that it can say why nothing comes.
-  const loadWhenShown = useEffectEvent(() => {
-    if (isConnected || !reply) load();
-  });
+  const loadWhenShown = useEffectEvent(async () => (!isConnected && !!reply) || load());
   useEffect(() => {
     if (!isFocused) return undefined;
-    loadWhenShown();
+    const stopTrying = keepTrying(() => loadWhenShown());
     // Whoever has shared a key elsewhere comes back to see whether it was used.
     const returns = AppState.addEventListener('change', (state) => {
-      if (state === 'active') loadWhenShown();
+      if (state === 'active') void loadWhenShown();
     });
-    return () => returns.remove();
+    return () => {
+      stopTrying();
+      returns.remove();
+    };
   }, [isFocused, isConnected]);
 
   const keys = reply?.keys ?? [];
@@ -67,7 +71,7 @@ export const useInviteKeys = () => {
       const text = minted.error === 'NETWORK' ? 'Сеть недоступна' : 'Не удалось сгенерировать';
       setMintFault({ text, keysBefore: keys.length });
     }
-    load();
+    void load();
   });
 
   return {
@@ -75,7 +79,7 @@ export const useInviteKeys = () => {
     hasFailed,
     retry: () => {
       setFailed(false);
-      load();
+      void load();
     },
     mint,
     isMinting,

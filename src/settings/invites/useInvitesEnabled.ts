@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { keepTrying } from '@/lib/keepTrying';
 import { getInviteConfig } from '@/session/invitations/requests';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppSelector } from '@/store/hooks';
@@ -13,11 +14,14 @@ export const useInvitesEnabled = () => {
   useEffect(() => {
     if (!isDue) return undefined;
     let isAbandoned = false;
-    void getInviteConfig().then(({ enabled }) => {
+    const stopTrying = keepTrying(async () => {
+      const { enabled, decided } = await getInviteConfig();
       if (!isAbandoned) setEnabled(enabled);
+      return decided;
     });
     return () => {
       isAbandoned = true;
+      stopTrying();
     };
   }, [isDue]);
 

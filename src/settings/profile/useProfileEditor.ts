@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { loadMyChannels } from '@/channels/requests';
+import { keepTrying } from '@/lib/keepTrying';
 import { recheck } from '@/lib/recheck';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { holdPane } from '@/navigation/editors/keptEditors';
@@ -60,16 +61,26 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
     const savedBefore = entries.saved;
     const profile = await dispatch(getProfileForEdit());
     // An account that nobody has filled in yet shows none of what it came with.
-    if (!profile || store.getState().auth.freshProfile) return;
-    setEntries((now) => withProfile(now, profile, ownAvatar, savedBefore));
+    if (!profile) return false;
+    if (!store.getState().auth.freshProfile) {
+      setEntries((now) => withProfile(now, profile, ownAvatar, savedBefore));
+    }
+    return true;
   };
-  const loadNow = useEffectEvent(() => void load());
+  const loadNow = useEffectEvent(load);
   useEffect(() => {
     if (!isOnline) return undefined;
     void dispatch(loadMyUsername());
     void dispatch(loadMyChannels());
-    loadNow();
-    return ownProfileChanges.subscribe(() => loadNow());
+    let stopTrying = keepTrying(() => loadNow());
+    const stopListening = ownProfileChanges.subscribe(() => {
+      stopTrying();
+      stopTrying = keepTrying(() => loadNow());
+    });
+    return () => {
+      stopTrying();
+      stopListening();
+    };
   }, [dispatch, isOnline, freshProfile]);
 
   const empty = useEffectEvent(() => setEntries((now) => withProfile(now, {})));

@@ -1,6 +1,6 @@
 import { loadUnknownUsers } from '@/people/requests';
 import { selectIsConnected } from '@/store/connectionSlice';
-import type { AppThunk } from '@/store/types';
+import { needed } from '@/store/needed';
 
 import { getStoriesFeed } from '../requests';
 import { storiesActions } from './slice';
@@ -10,12 +10,13 @@ let asked = 0;
 let answered = 0;
 
 /** Asks who has stories. Without a connection, or when it ends meanwhile, what is known stays. */
-export const loadStories = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  if (!selectIsConnected(getState())) return;
+export const loadStories = needed(() => async (dispatch, getState) => {
+  if (!selectIsConnected(getState())) return false;
   const mine = ++asked;
   const authors = await getStoriesFeed();
-  if (mine < answered || !authors) return;
+  if (mine < answered || !authors) return !!authors;
   answered = mine;
   dispatch(storiesActions.authorsCame(authors));
   await dispatch(loadUnknownUsers(authors.map(({ userId }) => userId)));
-};
+  return true;
+});

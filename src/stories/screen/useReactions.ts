@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { keepTrying } from '@/lib/keepTrying';
 import type { ReactionKey } from '@/messages/reactions/available';
 import { getChatReactions, setChatReaction } from '@/messages/reactions/requests';
 import type { ReactionSummary } from '@/messages/types';
@@ -16,8 +17,10 @@ export const useReactions = (storyId: number | undefined) => {
 
   useEffect(() => {
     if (!isMissing || !isConnected) return;
-    void dispatch(getChatReactions(storyId, 'external-resource')).then((found) => {
+    return keepTrying(async () => {
+      const found = await dispatch(getChatReactions(storyId, 'external-resource'));
       if (found) setKnown((held) => (held.has(storyId) ? held : new Map(held).set(storyId, found)));
+      return !!found;
     });
   }, [dispatch, storyId, isMissing, isConnected]);
 
