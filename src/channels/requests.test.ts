@@ -200,6 +200,26 @@ test('what somebody else did to a role or the channel is known after a reload', 
   other.close();
 });
 
+test.each([{}, { errors: ['E_1042'] }, { errors: ['FORBIDDEN'] }])(
+  'a channel that is refused with %j is gone when no list holds it',
+  async (refusal) => {
+    const { dispatch, server } = client;
+    const id = (await dispatch(createChannel('Яма'))) ?? 0;
+    const ask = async () => {
+      server.faults.answerNext('getChannelInfo', { status: false, ...refusal });
+      await dispatch(loadChannelInfo(id));
+      return [own(id), channels().infoById[id], isListed(id)].map(Boolean);
+    };
+    await dispatch(loadChannelInfo(id));
+    expect(await ask()).toEqual([true, true, true]);
+    const owner = new TestClient(server, server.tokenFor(1));
+    await owner.next('start');
+    await owner.ask('deleteChannel', { channelId: id });
+    expect(await ask()).toEqual([false, false, false]);
+    owner.close();
+  },
+);
+
 test('a change is known to be made although its answer got lost', async () => {
   const { dispatch, loseAnswer } = client;
   const id = (await dispatch(createChannel('Сарай'))) ?? 0;

@@ -89,8 +89,8 @@ const NOT_FOUND = 'CHANNEL_NOT_FOUND';
 
 const isSubscription = channelsActions.setSubscribed.match;
 
-/** The user has a role in it or has subscribed to it, so their lists hold it. */
-const isOwn = ({ channels, chats }: RootState, channelId: number) =>
+/** Among those in which the user has a role, or in the chat list. */
+const isListed = ({ channels, chats }: RootState, channelId: number) =>
   !!(chats.channels[channelId] ?? channels.channels.find(({ id }) => id === channelId));
 
 /** Not every server says in the same words that a channel is gone, but none lists it any longer. */
@@ -98,7 +98,7 @@ const loseUnlisted =
   (channelId: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const lists = await Promise.all([dispatch(loadMyChannels()), dispatch(loadTimeline())]);
-    if (!lists.every(Boolean) || isOwn(getState(), channelId)) return false;
+    if (!lists.every(Boolean) || isListed(getState(), channelId)) return false;
     for (const action of lose(channelId)) dispatch(action);
     return true;
   };
@@ -117,13 +117,14 @@ export const askForChannelInfo =
         if (!ok || !channel) return [];
         // Unsubscribed on another device.
         const isLeft = !channel.role && channel.isSubscribed === false;
-        const isListed = getState().chats.channels[channelId] && !since.some(isSubscription);
-        const left = isLeft && isListed ? takeOffList(channelId) : [];
+        const wasListed = getState().chats.channels[channelId] && !since.some(isSubscription);
+        const left = isLeft && wasListed ? takeOffList(channelId) : [];
         return [channelsActions.setChannelInfo(channel), ...left];
       }),
     );
     if (!reply || reply.ok || reply.code === NOT_FOUND) return !!reply;
-    const mayBeGone = reply.refused && !reply.retryable && isOwn(state, channelId);
+    const isOwn = isListed(state, channelId) || selectChannelInfo(channelId)(state)?.isSubscribed;
+    const mayBeGone = isOwn && reply.refused && !reply.retryable;
     return (mayBeGone && (await dispatch(loseUnlisted(channelId)))) || reply.decided;
   };
 
