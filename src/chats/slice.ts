@@ -141,10 +141,14 @@ const slice = createSlice({
       state.items = state.items.merge(payload, (held, item) => (isEqual(held, item) ? held : item));
     },
 
+    /** By its newest message; an older one that comes late changes nothing. */
     bump(state, { payload }: PayloadAction<ChatRef & { order: number; preview?: ChatPreview }>) {
       const { chatId, chatType, order, preview } = payload;
+      const key = chatKey(chatId, chatType);
+      const shown = state.previews.get(key);
+      if (preview && shown && (shown.date - preview.date || shown.id - preview.id) > 0) return;
       state.items = state.items.bump(payload, order);
-      if (preview) state.previews = state.previews.set(chatKey(chatId, chatType), preview);
+      if (preview) state.previews = state.previews.set(key, preview);
     },
 
     setPreview(

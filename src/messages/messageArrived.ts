@@ -13,7 +13,7 @@ import { chatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore, RootState } from '@/store/types';
 
 import { forwardAuthorIds } from './forwards';
-import { isOutdated, notifyMessageText, previewOf } from './previewFacts';
+import { notifyMessageText, previewOf } from './previewFacts';
 import { messagesActions } from './slice';
 import type { Message } from './types';
 
@@ -78,9 +78,8 @@ const keep = ({ chatId, chatType, message, users }: Event, { dispatch }: AppStor
   dispatch(messagesActions.received({ chatKey: chatKey(chatId, chatType), message }));
 };
 
-/** Puts the chat on top, unless the list shows a later message by now. */
-const list = ({ chatId, chatType, message }: Event, { dispatch, getState }: AppStore) => {
-  if (isOutdated(message, getState().chats.previews.get(chatKey(chatId, chatType)))) return;
+/** Puts the chat on top. */
+const list = ({ chatId, chatType, message }: Event, { dispatch }: AppStore) => {
   const preview = previewOf(message);
   dispatch(chatsActions.bump({ chatId, chatType, order: message.date, preview }));
 };

@@ -77,7 +77,3 @@ export const notifyMessageText = (message: Source & { text?: unknown }) => {
     ? text
     : previewLabel(previewFacts(message)) || null;
 };
-
-/** Whether the chat list shows a later message already. */
-export const isOutdated = ({ date, id }: Message, preview: ChatPreview | undefined) =>
-  !!preview && (preview.date - date || preview.id - id) > 0;

@@ -1,7 +1,7 @@
 import { selectIsOnlooker } from '@/channels/selectors';
 import { chatsActions } from '@/chats/slice';
 import { unreadActions } from '@/chats/unread/slice';
-import { isOutdated, previewOf } from '@/messages/previewFacts';
+import { previewOf } from '@/messages/previewFacts';
 import type { Message } from '@/messages/types';
 import { isSilentCallLine } from '@/notifications/banner/rules';
 import { chatKey, type ChatRef } from '@/store/chatKey';
@@ -21,16 +21,17 @@ export const newsOfMessages = (
 ) => {
   if (!messages.length) return [];
   if (chatType === 'channel' && selectIsOnlooker(chatId)(state)) return [];
-  const { chats, unread, auth, chatMember } = state;
+  const { unread, auth, chatMember } = state;
   const key = chatKey(chatId, chatType);
   const newest = messages.reduce((a, b) => (positionOf(b) > positionOf(a) ? b : a));
   const order = positionOf(newest) || Math.floor(Date.now() / 1000);
-  const isLast = order > known && !isOutdated(newest, chats.previews.get(key));
 
   const counted = new Set(unread.byChat.get(key));
   const muted = !!chatMember.muted[key];
   return [
-    ...(isLast ? [chatsActions.bump({ chatId, chatType, order, preview: previewOf(newest) })] : []),
+    ...(order > known
+      ? [chatsActions.bump({ chatId, chatType, order, preview: previewOf(newest) })]
+      : []),
     ...messages
       .filter(({ from, unread: isUnread }) => isUnread && from && from !== auth.userId)
       .filter(({ id, attachments }) => !counted.has(id) && !isSilentCallLine(attachments))
