@@ -40,9 +40,9 @@ test('a bot is looked up; only its commands are lost when the server leaves them
   const changed = { ...full, about: 'Поливает', commands: [{ command: 'go', description: '' }] };
   expect(stored()).toEqual(changed);
 
-  server.faults.answerNext('getBotInfo', { status: true, bot: { id: BOT } });
+  server.faults.answerNext('getBotInfo', { status: true, bot: { id: BOT, about: null } });
   await dispatch(fetchBotInfo(BOT));
-  expect(stored()).toEqual({ ...changed, commands: [] });
+  expect(stored()).toEqual({ ...changed, about: null, commands: [] });
 });
 
 test.each([

@@ -38,7 +38,7 @@ const asBotInfo = asOpenRecord(
     handle: orNull(asText),
     avatar: orNull(asText),
     description: asText,
-    about: asText,
+    about: orNull(asText),
     verified: asFlag,
     commands: asListOf(asCommand),
   },

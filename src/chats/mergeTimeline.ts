@@ -48,11 +48,18 @@ const mergeRecords = <Held, Received extends { id: number }>(
 
 const overlay = <T>(held: T | undefined, received: T): T => ({ ...held, ...received });
 
-const mergePreviews = (previews: Previews, { rooms, users = {}, channels, bots }: Timeline) => {
+const mergePreviews = (previews: Previews, timeline: Timeline) => {
+  const { items, rooms, users = {}, channels, bots, full } = timeline;
+  const listed = new Set(full ? items.map(({ id, type }) => chatKey(id, type)) : []);
   const put = (type: ChatType, id: number, message?: ChatPreview | null) => {
-    if (!message || !Number.isInteger(id)) return;
     const key = chatKey(id, type);
     const held = previews.get(key);
+    if (!message) {
+      // The server has none in this chat any more. What is still being sent has no id of the server's.
+      if (held && held.id > 0 && listed.has(key)) previews = previews.delete(key);
+      return;
+    }
+    if (!Number.isInteger(id)) return;
     // The list doesn't tell of calls; the message itself has.
     const call = held?.id === message.id && held.call ? { call: held.call } : undefined;
     previews = withPreview(previews, key, { ...message, ...call });

@@ -40,28 +40,34 @@ export const asPreview: Reader<ChatPreview> = (value) =>
   isRecord(value) && value.deletedAt ? undefined : asLastMessage(value);
 
 /** For groups, people, channels and bots alike: a field of one name has one type in all of them. */
-const asRecords = asMapOf(
-  asOpenRecord({
-    id: asId,
-    name: asText,
-    title: asText,
-    avatar: orNull(asText),
-    description: asText,
-    handle: orNull(asText),
-    author: asId,
-    unread: asCount,
-    message: asPreview,
-  }),
-) as Reader<object>;
+const asChat = asOpenRecord({
+  id: asId,
+  name: asText,
+  title: asText,
+  avatar: orNull(asText),
+  description: asText,
+  handle: orNull(asText),
+  author: asId,
+  unread: asCount,
+  message: asPreview,
+});
+
+const asPeople = asMapOf(asChat) as Reader<object>;
+
+/** These records are whole: one that names no photo is of a chat without one. */
+const asChats = asMapOf((value) => {
+  const chat = asChat(value);
+  return chat && { avatar: '', ...chat };
+}) as Reader<object>;
 
 /** The chat list of a reply or an event, any part of which may be missing. */
 export const readTimeline = (body: Readonly<Record<string, unknown>>) =>
   ({
     items: asItems(body.items) ?? [],
-    users: asRecords(body.users) ?? {},
-    rooms: asRecords(body.groups) ?? {},
-    channels: asRecords(body.channels) ?? {},
-    bots: asRecords(body.bots),
+    users: asPeople(body.users) ?? {},
+    rooms: asChats(body.groups) ?? {},
+    channels: asChats(body.channels) ?? {},
+    bots: asChats(body.bots),
   }) as Required<Timeline>;
 
 /** The pinned messages of a chat record; older ones name a single message. */

@@ -83,6 +83,23 @@ describe('a timeline', () => {
     expect(chatsReducer(state, chatsActions.addTimeline(structuredClone(timeline)))).toBe(state);
   });
 
+  test('takes away photos and last messages that its records no longer have', () => {
+    const photo = { avatar: 'photo.jpg' };
+    const channels = { 4: { id: 4, title: 'Новости', ...photo } };
+    const bots = { 3: { ...timeline.bots[3], ...photo } };
+    const before = after(chatsActions.addTimeline({ ...timeline, channels, bots }));
+    const later = readTimeline({
+      ...timeline,
+      groups: { 7: { id: 7, name: 'Дача' } },
+      users: { 2: { id: 2, message: { ...preview(20), deletedAt: 30 } } },
+      channels: { 4: { id: 4, title: 'Новости' } },
+      bots: { 3: timeline.bots[3] },
+    });
+    const state = chatsReducer(before, chatsActions.addTimeline({ ...later, full: true }));
+    expect([state.channels[4]?.avatar, state.bots[3]?.avatar]).toEqual(['', '']);
+    expect([...state.previews.keys()]).toEqual(['bot:3']);
+  });
+
   test('leaves out what it cannot place', () => {
     const broken = {
       items: [null, { id: 1 }, item(2, NaN), item(3, 1)],

@@ -35,6 +35,9 @@ const mergeUser = (users: UserMap, received: unknown, key?: string): UserMap => 
   if (!Number.isFinite(id)) return users;
   const known = users.get(id);
   const merged: User = { ...known, ...record, id };
+  // The large photo is the small one's.
+  const isSamePhoto = !!merged.avatar && merged.avatar === known?.avatar;
+  if (!isSamePhoto && !record.avatarLarge) delete merged.avatarLarge;
   return known && isEqual(known, merged) ? users : users.set(id, merged);
 };
 

@@ -25,6 +25,16 @@ test('people come one by one, by list and as contacts', async () => {
   expect(known(first.id)).toMatchObject(first);
 });
 
+test('who is looked up and has no photo has lost the one that was known', async () => {
+  const { dispatch, server } = client;
+  dispatch(
+    usersActions.upsertOne({ id: 73, name: 'Лия', avatar: 'lia.jpg', avatarLarge: 'l.jpg' }),
+  );
+  server.faults.answerNext('getUsers', { 73: { id: 73, name: 'Лия' } });
+  await dispatch(getUsers([73]));
+  expect(known(73)).toEqual({ id: 73, name: 'Лия', avatar: null });
+});
+
 test('a found person has a name, whichever fields it comes in', async () => {
   const { dispatch, server } = client;
   const row = { id: 70, display_name: 'Ия', first_name: '', last_name: '', photo_small: 'ia.jpg' };

@@ -31,3 +31,14 @@ test.each<[string, unknown, unknown[]]>([
 test('what brings nothing new leaves the state as it is', () => {
   expect(usersReducer(known, upsertMany([{ ...anna }, { id: 7, name: 'Анна' }]))).toBe(known);
 });
+
+test.each([
+  ['without a photo', { avatar: null }, undefined],
+  ['of another photo', { avatar: 'new.jpg' }, undefined],
+  ['of the same photo', { avatar: 'anna.jpg' }, 'large.jpg'],
+  ['that says nothing of photos', { name: 'Аня' }, 'large.jpg'],
+])('a record %s, and the large photo that was known', (_, news, large) => {
+  const before = usersReducer(known, upsertOne({ id: 7, avatarLarge: 'large.jpg' }));
+  const after = usersReducer(before, upsertMany([{ id: 7, ...news }]));
+  expect(after.entities.get(7)?.avatarLarge).toBe(large);
+});

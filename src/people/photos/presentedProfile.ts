@@ -4,4 +4,4 @@ import type { User } from '@/people/types';
 export const presentedProfile = (isFresh: boolean, user?: User, fallback = 'Профиль') =>
   isFresh
     ? { name: 'Без имени', photo: null }
-    : { name: user?.name ?? fallback, photo: user?.avatarLarge ?? user?.avatar ?? null };
+    : { name: user?.name ?? fallback, photo: user?.avatarLarge || user?.avatar || null };
