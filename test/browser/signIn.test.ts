@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { ANYA, MAXIM } from './people';
+import { TestClient } from '../../server/testClient';
 
 /** Nobody has this number yet, and its code needs the captcha. */
 const NEW_NUMBER = '0000000010';
@@ -208,6 +209,19 @@ test('whoever signs in next begins at the chats, wherever the last user was', as
   await press(page, 'Получить код');
   await typeCode(page, '1111');
   await page.getByRole('tab', { name: 'Чаты', selected: true }).waitFor();
+});
+
+test('a link that the last user had opened is nothing for the next', async () => {
+  const page = await app.openAs(ANYA, '/u/nobody_here');
+  await says(page, 'Здесь никого нет');
+  const tablet = new TestClient(app.server, app.server.tokenFor(ANYA));
+  await tablet.next('start');
+  await tablet.ask('revokeOtherSessions');
+  await typeNumber(page, '0000000002');
+  await press(page, 'Получить код');
+  await typeCode(page, '1111');
+  await page.getByText('Аня Верескова', { exact: true }).first().click();
+  tablet.close();
 });
 
 test('an open menu closes with the session that is ended from elsewhere', async () => {

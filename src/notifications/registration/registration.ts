@@ -89,10 +89,7 @@ const pushToken = () =>
 /** As stored; undefined until that was read. */
 let owner: number | null | undefined;
 
-const readOwner = async () => {
-  owner = Number(await cacheStorage.get(OWNER_KEY)) || null;
-  return owner;
-};
+const storedOwner = async () => Number(await cacheStorage.get(OWNER_KEY)) || null;
 
 const writeOwner = async (userId: number | null) => {
   if (userId === null) await cacheStorage.remove(OWNER_KEY);
@@ -103,6 +100,10 @@ const writeOwner = async (userId: number | null) => {
 /** Whether what the phone is sent now is meant for this user. */
 export const arePushesFor = (userId: number | null) =>
   userId !== null && (owner === undefined || owner === null || owner === userId);
+
+/** Whose notifications the phone shows; null when that isn't known. */
+export const pushOwner = async () =>
+  owner === undefined ? storedOwner().catch(() => null) : owner;
 
 /** What changes the phone's push token, or makes it known, goes one after the other. */
 let lastTurn: Promise<unknown> = Promise.resolve();
@@ -116,7 +117,7 @@ const inTurn = <Result>(step: () => Promise<Result>) => {
 /** Ends the pushes of whoever had them on this phone, if it wasn't this user. Fails until that has worked. */
 export const endPushesBut = (userId: number | null) =>
   inTurn(async () => {
-    const earlier = await readOwner();
+    const earlier = (owner = await storedOwner());
     if (earlier === null || earlier === userId) return;
     await unregisterPushDevice(earlier);
     await withTimeout(deleteFcmToken(), PUSH_SERVICE_TIMEOUT_MS);

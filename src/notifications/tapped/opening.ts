@@ -10,6 +10,7 @@ import {
   onNotificationOpened,
 } from '@/platform/push/pushMessaging';
 import type { PushMessage } from '@/platform/push/pushMessaging.types';
+import { isLoginPhase } from '@/session/slice';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 import { catchUpChat } from '@/sync/catchUp/catchUpChat';
@@ -19,6 +20,7 @@ import { makeWay } from '@/ui/makingWay';
 import { decidePushOpen } from './decidePushOpen';
 import { setupAndroidChannel } from '../presentation';
 import { isMessagePush, parsePushTarget, type PushTarget, pushTargetRoute } from './pushTarget';
+import { pushOwner } from '../registration/registration';
 
 export interface PushNavigation {
   /** What the user sees. */
@@ -35,9 +37,17 @@ const repost = ({ data, notification }: PushMessage) => {
   present({ title, body, data }).catch((error) => warnBg('push.repost', error));
 };
 
+interface Tapped {
+  target: PushTarget;
+  /** Whose notification it was; null when that isn't known. */
+  user: Promise<number | null>;
+  /** The chat that was open then. */
+  openChat: ChatKey | null;
+}
+
 export class PushOpener {
-  /** Tapped before the session was there, with the chat that was open then. */
-  private pending: { target: PushTarget; openChat: ChatKey | null } | null = null;
+  /** It may have been tapped before the session was there. */
+  private pending: Tapped | null = null;
 
   constructor(
     private readonly store: AppStore,
@@ -56,10 +66,18 @@ export class PushOpener {
     return () => endings.forEach((end) => end());
   }
 
-  openPending() {
-    if (!this.pending || this.store.getState().auth.phase !== 'authenticated') return;
-    const { target, openChat } = this.pending;
+  async openPending() {
+    const { pending } = this;
+    if (!pending) return;
+    const user = await pending.user;
+    const { phase, userId } = this.store.getState().auth;
+    const isReady = phase === 'authenticated';
+    // Whoever signs in next may be somebody else.
+    const isNobodys = user === null && isLoginPhase(phase);
+    if (this.pending !== pending || !(isReady || isNobodys)) return;
     this.pending = null;
+    if (isNobodys || (user !== null && user !== userId)) return;
+    const { target, openChat } = pending;
     // Without a connection, the user may have opened another chat from the list meanwhile.
     const openNow = this.chatInFront();
     if (openNow && openNow !== openChat) return;
@@ -71,8 +89,11 @@ export class PushOpener {
 
   private open(data?: NotificationData | null) {
     const target = parsePushTarget(data);
-    if (target) this.pending = { target, openChat: this.chatInFront() };
-    this.openPending();
+    if (!target) return;
+    const { userId } = this.store.getState().auth;
+    const user = pushOwner().then((owner) => owner ?? userId);
+    this.pending = { target, user, openChat: this.chatInFront() };
+    void this.openPending();
   }
 
   private chatInFront() {

@@ -4,6 +4,7 @@ import { act } from 'react';
 import { callsActions } from '@/calls/slice';
 import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
+import { cacheStorage } from '@/lib/storage';
 import { chatSurfaceRoute } from '@/navigation/routes';
 import { dismissAll, shade } from '@/platform/push/notifications.web';
 import type { PushMessage } from '@/platform/push/pushMessaging.types';
@@ -34,15 +35,16 @@ const navigation = {
 const start = async () => {
   ({ unmount: close } = await renderHook(store, usePushNotifications, navigation));
 };
-const signIn = () =>
-  act(async () => void store.dispatch(authActions.sessionStarted({ userId: 1, role: null })));
+const signIn = (userId = 1) =>
+  act(async () => void store.dispatch(authActions.sessionStarted({ userId, role: null })));
+const tap = (id: string) => act(async () => shade.tap(id));
 
 /** To an app in the background, where the phone shows it and the user taps on it. */
-const tapOn = (push: PushMessage) => {
+const tapOn = async (push: PushMessage) => {
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
   deliverPush(push);
   visibility.mockRestore();
-  shade.tap(shade.entries()[0].id);
+  await tap(shade.entries()[0].id);
 };
 
 beforeEach(async () => {
@@ -61,21 +63,36 @@ test('what started the app opens once the session is there, and the latest tap c
   expect(navigation.openChat.mock.calls).toEqual([[group(7)]]);
 
   await act(async () => void store.dispatch(authActions.setPhase('authenticating')));
-  tapOn(pushOf(8));
-  tapOn(pushOf(9));
-  tapOn(pushOf(0));
+  await tapOn(pushOf(8));
+  await tapOn(pushOf(9));
+  await tapOn(pushOf(0));
   expect(navigation.openChat).toHaveBeenCalledTimes(1);
   await signIn();
   expect(navigation.openChat.mock.calls).toEqual([[group(7)], [group(9)]]);
 });
 
+test.each([
+  [1, 1, true],
+  [1, 2, false],
+  // Nobody knows for whom it was.
+  [null, 1, false],
+])('tapped while signed out, a push for %s opens for %s: %s', async (owner, userId, opens) => {
+  if (owner) await cacheStorage.set('push_owner', String(owner));
+  await start();
+  await act(async () => void store.dispatch(authActions.loggedOut()));
+  await tapOn(pushOf(7));
+  await signIn(userId);
+  expect(navigation.openChat).toHaveBeenCalledTimes(opens ? 1 : 0);
+  await cacheStorage.remove('push_owner');
+});
+
 test('a push tapped without a connection leaves the chat alone that was opened since', async () => {
   await start();
-  tapOn(pushOf(7));
+  await tapOn(pushOf(7));
   store.dispatch(chatsActions.setFocused({ key: 'group:8', token: 'a' }));
   await signIn();
   expect(navigation.openChat).not.toHaveBeenCalled();
-  tapOn(pushOf(7));
+  await tapOn(pushOf(7));
   expect(navigation.openChat).toHaveBeenCalledOnce();
 });
 
@@ -94,7 +111,7 @@ test('a push to a signed-in app in front is posted by the app, quietly during a 
     { data: pushOf(8).data, title: 'Друзья', body: 'Привет', banner: false, sound: false },
     { data: pushOf(7).data, banner: true, sound: true },
   ]);
-  shade.tap(shade.entries()[1].id);
+  await tap(shade.entries()[1].id);
   expect(navigation.openChat.mock.calls).toEqual([[group(7)]]);
 });
 
@@ -103,8 +120,8 @@ test('the chat on screen stays and catches up; another one takes its place', asy
   await signIn();
   const emit = vi.spyOn(Messenger, 'emit').mockResolvedValue([]);
   path = '/chat/group/7';
-  tapOn(pushOf(7));
-  tapOn(pushOf(8));
+  await tapOn(pushOf(7));
+  await tapOn(pushOf(8));
   expect(emit.mock.calls.map(([, request]) => request)).toMatchObject([
     { type: 'getChatHistory', chatId: 7, chatType: 'group' },
   ]);
@@ -116,9 +133,9 @@ test('a story takes the place of the one on screen', async () => {
   await start();
   await signIn();
   const story = { data: { id: 5, type: 'user', storyPostId: 17, storyAuthorId: 5 } };
-  tapOn({ ...pushOf(5), ...story });
+  await tapOn({ ...pushOf(5), ...story });
   path = '/story';
-  tapOn({ ...pushOf(5), ...story });
+  await tapOn({ ...pushOf(5), ...story });
   expect(navigation.open).toHaveBeenCalledTimes(1);
   expect(navigation.replace.mock.calls).toEqual(navigation.open.mock.calls);
 });

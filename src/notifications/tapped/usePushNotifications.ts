@@ -11,5 +11,5 @@ export const usePushNotifications = (navigation: PushNavigation) => {
   const phase = useAppSelector(({ auth }) => auth.phase);
   useEffect(() => opener.listen(), [opener]);
   // What was tapped before the session was there.
-  useEffect(() => opener.openPending(), [opener, phase]);
+  useEffect(() => void opener.openPending(), [opener, phase]);
 };

@@ -5,7 +5,7 @@ import { authHold } from '@/navigation/authHold';
 import { closeAll, openAboveTabs, TABS } from '@/navigation/openAboveTabs';
 import { consumePendingRoute } from '@/navigation/pendingRoute';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
-import { useAppSelector } from '@/store/hooks';
+import { useAppSelector, useAppStore } from '@/store/hooks';
 
 /** Leads out of the sign-in screens as soon as the session allows, or to the gate that holds it. */
 export function AuthLayout() {
@@ -34,14 +34,15 @@ export function AuthLayout() {
 
 /** Closes the sign-in screens and leads to the chats, and on to what the visitor came for. */
 function Enter() {
+  const store = useAppStore();
   useFocusEffect(
     useCallback(() => {
       void closeAll().then(() => {
-        const wanted = consumePendingRoute();
+        const wanted = consumePendingRoute(store.getState().auth.userId);
         if (wanted) openAboveTabs(wanted);
         else router.replace(TABS);
       });
-    }, []),
+    }, [store]),
   );
   return null;
 }

@@ -19,7 +19,10 @@ export const useFollowedLink = <Failure extends string>(
   path: string | null,
   follow: (isWanted: () => boolean) => Promise<FollowResult<Failure> | null>,
 ) => {
-  const phase = useAppSelector(({ auth }) => auth.phase);
+  const { phase, userId } = useAppSelector(({ auth }) => auth);
+  /** Stays after a logout. */
+  const [openedBy, setOpenedBy] = useState(userId);
+  if (userId !== null && userId !== openedBy) setOpenedBy(userId);
   const isFocused = useIsFocused();
   const [attempt, setAttempt] = useState(0);
   const [failure, setFailure] = useState<Failure | null>(null);
@@ -33,7 +36,7 @@ export const useFollowedLink = <Failure extends string>(
     else setFailure(result.failure);
   });
   const signInFirst = useEffectEvent(() => {
-    if (path) setPendingRoute(path);
+    if (path) setPendingRoute(path, openedBy);
     toSignIn();
   });
 
