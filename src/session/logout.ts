@@ -19,7 +19,7 @@ import { clearMediaReadyCache } from '@/voice/mediaReady';
 import { forgetOthers } from './forgetOthers';
 import { resetSessionPriming } from './priming';
 import { authActions } from './slice';
-import { isTakenOver, leaveToken, tokenLeft } from './token';
+import { isSettledElsewhere, leaveToken, tokenLeft } from './token';
 
 const STEP_LIMIT_MS = 15_000;
 
@@ -54,10 +54,10 @@ const tellServer = (dispatch: SessionDispatch, userId: number | null, hasPushes:
   ]);
 
 const leave = async (dispatch: SessionDispatch, userId: number | null) => {
-  // Then another tab has seen to the device, and what it holds now may be somebody else's.
-  const isOver = await isTakenOver();
-  if (!isOver) await attempt('leaveToken', leaveToken);
-  await tellServer(dispatch, userId, !isOver);
+  // Then the device may be somebody else's by now.
+  const isSettled = await isSettledElsewhere(userId);
+  if (!isSettled) await attempt('leaveToken', leaveToken);
+  await tellServer(dispatch, userId, !isSettled);
   // All in one turn: nobody sees the old data signed out, or types into it.
   const steps = {
     closeSession,

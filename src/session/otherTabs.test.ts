@@ -2,7 +2,7 @@
 import { startServer, type LocalServer } from '../../server/start';
 import { startClient } from '../../test/client';
 
-const [ANNA, ILYA] = [1, 2];
+const [ANNA, ILYA, VERA] = [1, 2, 3];
 
 let server: LocalServer;
 let storage: Map<string, string>;
@@ -63,4 +63,21 @@ test.each([
   await vi.waitFor(() => expect(phase(old)).toBe('loggedOut'));
   await vi.waitFor(() => expect(storage).toEqual(before));
   expect(phase(other)).toBe('authenticated');
+});
+
+test('whoever signs in last stays, whichever tab it is in', async () => {
+  const [first, second] = tabs;
+  const tellTabs = () => window.dispatchEvent(new Event('storage'));
+  await switchUser(tabs);
+  tellTabs();
+  await vi.waitFor(() => expect(phase(first)).toBe('loggedOut'));
+
+  const token = server.tokenFor(VERA);
+  await first.dispatch(first.api.applyToken(token));
+  await vi.waitFor(() => expect(storage.get('secure:auth_jwt')).toBe(token));
+  tellTabs();
+  await vi.waitFor(() => expect(phase(second)).toBe('loggedOut'));
+  await second.dispatch(second.api.logout());
+  expect([phase(first), storage.get('secure:auth_jwt')]).toEqual(['authenticated', token]);
+  expect(storage.has('chatcache:1:2:index')).toBe(false);
 });

@@ -85,14 +85,18 @@ export const userOfTabs = async () => {
   return jwt && !(await hasBeenLeft(jwt)) ? (decodeJwt(jwt)?.user ?? null) : null;
 };
 
-/** Another tab has ended this one's session, and may have begun somebody else's. */
-export const isTakenOver = async () => {
+/** Whether another tab has seen to the storage: this user's session is gone from it, or somebody else's is there. */
+export const isSettledElsewhere = async (userId: number | null) => {
   try {
-    return hasOtherTabs && owner !== null && (await userOfTabs()) !== owner;
+    const present = await userOfTabs();
+    return hasOtherTabs && present !== userId && (present ?? owner) !== null;
   } catch {
     return false;
   }
 };
+
+/** The same for the session that this tab has stored. */
+export const isTakenOver = async () => owner !== null && isSettledElsewhere(owner);
 
 let lastWrite: Promise<void> = Promise.resolve();
 let writes = 0;
