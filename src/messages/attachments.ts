@@ -113,8 +113,9 @@ type Version = Pick<Message, 'attachments' | 'updatedAt'>;
 /** The attachments of a message of which another copy comes. The first ones may come before its media. */
 export const mergeAttachments = (next: Version, { attachments, updatedAt }: Version) => {
   const mayDiffer = (next.updatedAt || 0) !== (updatedAt || 0);
-  if (!next.attachments || (!next.attachments.length && !mayDiffer)) return attachments;
-  return carryShown(next.attachments, attachments, { mayDiffer });
+  const named = next.attachments ?? [];
+  if (!named.length && (!mayDiffer || !attachments)) return attachments;
+  return carryShown(named, attachments, { mayDiffer });
 };
 
 export const applyEditedMedia = (attachments: Attachments, edited: Attachments): Attachment[] => [

@@ -89,9 +89,10 @@ export const isGone = ({ entities, ids, loaded, hasMore }: ChatMessages, message
 export const findByClientId = (chat: ChatMessages, clientId: string) =>
   chat.ids.find((id) => chat.entities.get(id)?.clientId === clientId);
 
-/** What a record of the server leaves out, it says to be empty: buttons always, the rest with what it belongs to. */
+/** What a record of the server leaves out, it says to be empty: some always, the rest with what it belongs to. */
 const emptied = (known: Message, { text, reactions }: Message): Partial<Message> => ({
   inlineKeyboard: known.inlineKeyboard && [],
+  imageUrl: known.imageUrl && null,
   ...(text !== undefined &&
     decodeEntities(text) !== decodeEntities(known.text ?? '') && {
       entities: known.entities && [],

@@ -340,6 +340,11 @@ test('what the server leaves out of a message that has changed meanwhile is gone
   const changed = message(1, { text: 'new', reactions: {} });
   const next = shown(after(history([marked]), history([changed])))[0];
   expect(next).toMatchObject({ entities: [], reactions: {}, userReactions: [] });
+
+  const photo = message(1, { attachments: [sentPhoto], imageUrl: 'https://media/photo.jpg' });
+  const without = message(1, { updatedAt: NOW });
+  const edited = shown(after(history([photo]), history([without])))[0];
+  expect(edited).toMatchObject({ attachments: [], imageUrl: null });
 });
 
 describe('media that the server resolves later', () => {
