@@ -1,29 +1,23 @@
 // How soon the gallery stands there on a slow processor, beside the same small pictures on their own.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { slowedDown } from './slowedDown';
-import { printTable, report } from './table';
+import { report } from './table';
 import { startApp, type App } from '../browser/browser';
 import { button } from '../browser/steps';
 
 const ITEMS = 5000;
-const ROUNDS = 6;
+const ROUNDS = 4;
 /** What the sheet shows at first on this screen. */
 const PICTURES = 16;
 
 let app: App;
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
 }, 100_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 /** A chat in which nobody has opened the gallery yet. */
 const openChat = async () => {
@@ -69,7 +63,7 @@ const untilBarePictures = (page: Page) =>
     return performance.now() - start;
   }, PICTURES);
 
-test(`the first row of a gallery of ${ITEMS} photos and videos`, async () => {
+test('the first row of a gallery of 5,000 photos and videos', async () => {
   let [sheet, bare] = [Infinity, Infinity];
   for (let round = 0; round < ROUNDS; round++) {
     const page = await openChat();

@@ -1,10 +1,8 @@
 // From a press on "Принять" until the caller hears the first sound, beside a bare WebRTC link between the same pages;
 // and from a press on a control until nothing more is heard or seen of its user.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
-import { printTable, report } from './table';
+import { report } from './table';
 import { startApp, type App } from '../browser/browser';
 import { watchLinks } from '../browser/callMedia';
 import { ANYA, MAXIM } from '../browser/people';
@@ -146,16 +144,12 @@ const openPage = async (userId: number, path: string, other: () => Page) => {
 };
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
   caller = await openPage(ANYA, `/user/${MAXIM}`, () => callee);
   callee = await openPage(MAXIM, '/', () => caller);
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 /** Milliseconds; both pages read the same clock. */
 const untilHeard = async (answer: () => Promise<unknown>) => {

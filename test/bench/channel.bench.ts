@@ -1,11 +1,9 @@
 // A channel's feed beside a chat that holds the same: 5,000 texts and photos, on a slow processor.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { takePhotos } from './photos';
 import { scrollChat } from './scrolling';
-import { printTable, report } from './table';
+import { report } from './table';
 import { messageRecord } from '../../server/world/views';
 import type { Attachment } from '../../src/messages/types';
 import type { ChatRef } from '../../src/store/chatKey';
@@ -19,15 +17,11 @@ let app: App;
 let page: Page;
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
   page = await app.openAs(ANYA, '/', { hasTouch: true });
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 /** All at once: what the page then holds is the same as after 100 pages. */
 const scroll = async (chat: ChatRef, name: RegExp, what: string, photos: Attachment[]) => {

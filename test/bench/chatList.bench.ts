@@ -13,7 +13,7 @@ import { presenceActions } from '@/store/presenceSlice';
 import { createStore } from '@/store/store';
 import type { RootState } from '@/store/types';
 
-import { microseconds, printTable, report } from './table';
+import { microseconds, report } from './table';
 
 const CHATS = 1000;
 const NOW = 1_800_000_000;
@@ -88,8 +88,6 @@ const costOf = (select: (state: RootState) => unknown, states: RootState[]) => {
   });
   return time / 2;
 };
-
-afterAll(printTable);
 
 test.each(EVENTS)('%s among 1,000 chats', (name, rows, actions) => {
   const { dispatch, getState } = filledStore();

@@ -1,11 +1,9 @@
 // The chat list as people use it: 1,000 chats in a browser, scrolled on a slow processor.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { countDrawnRows, takeDrawnRows } from './drawnRows';
 import { measureScrolling } from './scrolling';
-import { printTable, report } from './table';
+import { report } from './table';
 import { portraitsOf } from '../../server/media';
 import { newPerson } from '../../server/session/accounts';
 import { startApp, type App } from '../browser/browser';
@@ -32,7 +30,6 @@ const send = (person: number) =>
   app.server.say(FIRST_ID + person, { chatId: ME, chatType: 'user' }, 'Я уже здесь');
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
   fill(app.server);
   page = await app.openAs(ME, '/');
@@ -42,10 +39,7 @@ beforeAll(async () => {
   await page.waitForTimeout(3000);
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 test('one new message draws one row', async () => {
   for (const [where, person] of [
@@ -60,13 +54,16 @@ test('one new message draws one row', async () => {
   }
 });
 
-test.each([
-  ['scrolling on a slow processor', 0],
-  ['the same while 30 messages a second arrive', 30],
-])('%s', async (what, messages) => {
-  const timer =
-    messages && setInterval(() => send(Math.floor(Math.random() * CHATS)), 1000 / messages);
-  const distances = [-4000, -4000, 4000, -4000];
-  await measureScrolling(page, what, { distances, row: '[role=button]', rowsAt: [200, 700] });
-  clearInterval(timer || undefined);
+const scroll = (what: string) =>
+  measureScrolling(page, what, {
+    distances: [-4000, -4000, 4000, -4000],
+    row: '[role=button]',
+    rowsAt: [200, 700],
+  });
+
+test('scrolling on a slow processor, alone and while 30 messages a second arrive', async () => {
+  await scroll('scrolling');
+  const timer = setInterval(() => send(Math.floor(Math.random() * CHATS)), 1000 / 30);
+  await scroll('the same while 30 messages a second arrive');
+  clearInterval(timer);
 });

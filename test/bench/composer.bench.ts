@@ -1,16 +1,16 @@
 // What a key costs while a long text is written in a long chat, beside a bare text field on the same page.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
+import { fillChat } from './longChat';
 import { slowedDown } from './slowedDown';
-import { printTable, report } from './table';
+import { report } from './table';
+import { watchWork } from './work';
 import { startApp, type App } from '../browser/browser';
+import { ANYA, MAXIM } from '../browser/people';
+import { button, press } from '../browser/steps';
 
-const ME = 1;
-const FRIEND = 2;
 const MESSAGES = 10_000;
-const ROUNDS = 5;
+const ROUNDS = 3;
 const KEYS = 36;
 const SENTENCE = 'Встречаемся у входа, билеты у меня. ';
 /** 4,000 characters, less half of what is typed. */
@@ -53,49 +53,30 @@ const countDrawings = () => {
 const drawings = () =>
   page.evaluate(() => (window as unknown as { counted: { drawings: number } }).counted.drawings);
 
+const openChat = async () => {
+  await press(page, /^Максим Дроздов/);
+  await page.getByRole('textbox', { name: 'Сообщение' }).waitFor();
+};
+
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
-  page = await app.openAs(ME, `/chat/user/${FRIEND}`);
+  fillChat(app.server, MAXIM, MESSAGES);
+  page = await app.openAs(ANYA);
   await page.addInitScript(countDrawings);
   await page.reload();
-  const composer = page.getByRole('textbox', { name: 'Сообщение' });
-  await composer.waitFor();
-  await page.waitForTimeout(2000);
-  // Once opened, a chat collects its messages in the background, which is quicker than drawing them.
-  await page.getByRole('button', { name: 'Назад', exact: true }).click();
-  for (let i = 1; i <= MESSAGES; i++) {
-    app.server.say(FRIEND, { chatId: ME, chatType: 'user' }, `Сообщение ${i}`);
-    if (i % 100 === 0) await page.waitForTimeout(20);
-  }
-  const last = page.getByText(`Сообщение ${MESSAGES}`).first();
-  await last.waitFor({ timeout: 200_000 });
-  await last.click();
-  await composer.waitFor();
+  await openChat();
+  await page.locator('[id^=zl-msg-]').first().waitFor();
   await page.evaluate(addBareField);
   expect(await drawings(), 'the count works').toBeGreaterThan(0);
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
-
-/** Tells how many seconds the page was busy so far. */
-const watchWork = async () => {
-  const cdp = await page.context().newCDPSession(page);
-  await cdp.send('Performance.enable');
-  return async () => {
-    const { metrics } = await cdp.send('Performance.getMetrics');
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value;
-  };
-};
+afterAll(() => app.close());
 
 const bothFields = () =>
   ['Простое поле', 'Сообщение'].map((name) => page.getByRole('textbox', { name, exact: true }));
 
 test('a key in a text of 4,000 characters, in a chat of 10,000 messages', async () => {
-  const busyTime = await watchWork();
+  const busyTime = await watchWork(page);
   const fields = bothFields();
   for (const field of fields) await field.fill(TEXT);
   await page.waitForTimeout(3000);
@@ -124,7 +105,7 @@ test('a key in a text of 4,000 characters, in a chat of 10,000 messages', async 
 });
 
 test('100,000 characters with links are pasted, and written on', async () => {
-  const busyTime = await watchWork();
+  const busyTime = await watchWork(page);
   const costs = { paste: [Infinity, Infinity], key: [Infinity, Infinity] };
   const costOf = async (step: () => Promise<unknown>) => {
     const start = await busyTime();
@@ -153,14 +134,13 @@ test('100,000 characters with links are pasted, and written on', async () => {
 test('a key while photos wait above the text', async () => {
   const [bare, composer] = bothFields();
   await bare.evaluate((field) => field.remove());
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click();
-  await press('Вложение');
-  await press('Фото');
-  // Whoever leaves its preview keeps the photo.
+  await press(page, 'Вложение');
+  await press(page, 'Фото');
   await page.getByRole('dialog', { name: 'Просмотр' }).waitFor();
-  await page.goBack();
-  await page.getByText(`Сообщение ${MESSAGES}`).first().click();
-  await page.getByRole('button', { name: 'Убрать', exact: true }).waitFor();
+  // The app itself leaves the chat, which keeps the photo; the browser's own button would cancel the preview.
+  await page.evaluate(() => window.history.go(-1));
+  await openChat();
+  await button(page, 'Убрать').waitFor();
   await composer.fill(TEXT);
   await page.waitForTimeout(3000);
   const drawn = await drawings();

@@ -1,58 +1,29 @@
 // A chat as people use it: 10,000 messages in a browser, on a slow processor.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { countDrawnRows, takeDrawnRows } from './drawnRows';
+import { fillChat } from './longChat';
 import { measureScrolling } from './scrolling';
 import { slowedDown } from './slowedDown';
-import { printTable, report } from './table';
-import { messageRecord } from '../../server/world/views';
+import { report } from './table';
 import { startApp, type App } from '../browser/browser';
+import { ANYA, ELENA } from '../browser/people';
 import { choose, press } from '../browser/steps';
 
-const ME = 1;
-const ELENA = 3;
 const MESSAGES = 10_000;
 const ROW = '[id^="zl-msg-"]';
 const BACK_THROUGH_TIME = { distances: [4000, -4000, 4000], by: 'finger' } as const;
 const FRAME_MS = 1000 / 60;
 
-const WORDS =
-  'доброе утро мама звонила просила купить хлеб и что-нибудь к чаю а ещё забрать посылку до шести'.split(
-    ' ',
-  );
-/** Of one to sixty words, the same in each run. */
-const textOf = (i: number) =>
-  Array.from({ length: 1 + ((i * 7919) % 60) }, (_, k) => WORDS[(i * 31 + k * k) % WORDS.length]);
-
 let app: App;
 let page: Page;
-
-/** All at once: what the page then holds is the same as after 200 pages. */
-const fill = ({ world, faults }: App['server']) => {
-  const chat = world.openChat(ME, { chatId: ELENA, chatType: 'user' })!;
-  const start = Math.floor(Date.now() / 1000) - MESSAGES * 600;
-  const messages = Array.from({ length: MESSAGES }, (_, i) =>
-    world.write(chat, {
-      from: i % 3 ? ELENA : ME,
-      text: textOf(i).join(' '),
-      date: start + i * 600,
-    }),
-  );
-  faults.answerNext(
-    'getChatHistory',
-    messages.map((message) => messageRecord(message, ME)),
-  );
-};
 
 const openChat = () => page.getByRole('button', { name: /Елена Верескова/ }).click();
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
-  fill(app.server);
-  page = await app.openAs(ME, '/', { hasTouch: true });
+  fillChat(app.server, ELENA, MESSAGES);
+  page = await app.openAs(ANYA, '/', { hasTouch: true });
   await countDrawnRows(page);
   await page.reload();
   await openChat();
@@ -60,14 +31,11 @@ beforeAll(async () => {
   await page.waitForTimeout(3000);
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 test('a new message draws no old one again', async () => {
   await takeDrawnRows(page);
-  const { id } = app.server.say(ELENA, { chatId: ME, chatType: 'user' }, 'Я уже здесь');
+  const { id } = app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, 'Я уже здесь');
   await page.locator(ROW).getByText('Я уже здесь').waitFor();
   await page.waitForTimeout(1000);
   const old = (await takeDrawnRows(page)).filter((row) => typeof row === 'number' && row !== id);
@@ -75,7 +43,8 @@ test('a new message draws no old one again', async () => {
 });
 
 test('selecting a message draws no bubble again', async () => {
-  await choose(page, 'Я уже здесь', 'Выбрать');
+  app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, 'Выбери меня');
+  await choose(page, 'Выбери меня', 'Выбрать');
   const boxes = page.getByRole('checkbox');
   await boxes.first().waitFor();
   await page.waitForTimeout(1000);

@@ -1,11 +1,9 @@
 // The members of a group, in a browser on a slow processor: 10,000 of them, and a dozen.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { measureScrolling, scrollPlainTexts } from './scrolling';
 import { slowedDown } from './slowedDown';
-import { printTable, report } from './table';
+import { report } from './table';
 import { portraitsOf } from '../../server/media';
 import { newPerson } from '../../server/session/accounts';
 import { startApp, type App } from '../browser/browser';
@@ -36,7 +34,6 @@ const addGroup = ({ world, say }: App['server'], id: number, name: string, count
 };
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
   addGroup(app.server, CROWD, 'Толпа', MEMBERS);
   addGroup(app.server, CIRCLE, 'Кружок', FEW);
@@ -45,10 +42,7 @@ beforeAll(async () => {
   await page.waitForTimeout(3000);
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 /** From the tap on the conversation's header to the members, the first time and later. */
 const openingTime = async (name: string) => {

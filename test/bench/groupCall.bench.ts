@@ -5,7 +5,7 @@ import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
 
 import { slowedDown } from './slowedDown';
-import { printTable, report } from './table';
+import { report } from './table';
 import { TestClient } from '../../server/testClient';
 import { startApp, TABLET, type App } from '../browser/browser';
 import { joinFromCrowd, openCrowd } from '../browser/crowd';
@@ -19,14 +19,10 @@ const SAMPLE_MS = 3000;
 let app: App;
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
 }, 100_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 const answerCall = async () => {
   const permissions = ['camera', 'microphone'];

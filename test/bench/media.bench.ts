@@ -1,11 +1,9 @@
 // A chat of photos and albums beside the same chat of texts, on a slow processor.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { takePhotos } from './photos';
 import { scrollChat } from './scrolling';
-import { printTable, report } from './table';
+import { report } from './table';
 import { videoNote } from '../../server/content/media';
 import { clipAddress } from '../../server/media';
 import { messageRecord } from '../../server/world/views';
@@ -43,15 +41,11 @@ const scroll = (name: RegExp, what: string, records: object[]) =>
   scrollChat(app, page, { name, what, records });
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
   page = await app.openAs(ME, '/', { hasTouch: true });
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 test('photos and albums scroll like texts', async () => {
   const photos = await takePhotos(app, page, 3 * MESSAGES);

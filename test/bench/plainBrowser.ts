@@ -13,6 +13,13 @@ import { PHONE } from '../browser/browser';
 
 type Fields = Record<string, unknown>;
 
+interface Visit {
+  script: string;
+  slowdown: number;
+  /** How long the page stays open then, and writes what it keeps for the next visit. */
+  restMs: number;
+}
+
 /** Speaks the browser's own protocol, of which a measurement needs little. */
 const connect = async (address: string) => {
   const socket = new WebSocket(address);
@@ -52,8 +59,8 @@ export const launchPlainBrowser = async () => {
   const send = await connect(/ws:\/\/\S+/.exec(said)![0]);
 
   return {
-    /** Opens the address in a tab of its own, and returns what `script` leaves in `window.result`. */
-    async visit(url: string, script: string, slowdown: number) {
+    /** Opens the address in a tab of its own, and returns what `script` promises in `window.result`. */
+    async visit(url: string, { script, slowdown, restMs }: Visit) {
       const { targetId } = await send<{ targetId: string }>('Target.createTarget', {
         url: 'about:blank',
       });
@@ -65,25 +72,22 @@ export const launchPlainBrowser = async () => {
       await send('Page.addScriptToEvaluateOnNewDocument', { source: script }, sessionId);
       await send('Emulation.setCPUThrottlingRate', { rate: slowdown }, sessionId);
       await send('Page.navigate', { url }, sessionId);
-      for (;;) {
-        await sleep(1000);
-        const { result } = await send<{ result: { value?: unknown } }>(
-          'Runtime.evaluate',
-          { expression: 'window.result' },
-          sessionId,
-        );
-        if (result.value === undefined) continue;
-        await send('Emulation.setCPUThrottlingRate', { rate: 1 }, sessionId);
-        // What a page keeps for the next visit is written by then.
-        await sleep(2000);
-        await send('Target.closeTarget', { targetId });
-        return result.value;
-      }
+      // Asking again and again would slow the page down.
+      const { result } = await send<{ result: { value: unknown } }>(
+        'Runtime.evaluate',
+        { expression: 'window.result', awaitPromise: true },
+        sessionId,
+      );
+      await send('Emulation.setCPUThrottlingRate', { rate: 1 }, sessionId);
+      await sleep(restMs);
+      await send('Target.closeTarget', { targetId });
+      return result.value;
     },
     async close() {
-      child.kill();
+      void send('Browser.close');
       await once(child, 'exit');
-      rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+      // Its helpers may still write for a moment.
+      rmSync(profile, { recursive: true, force: true, maxRetries: 10 });
     },
   };
 };

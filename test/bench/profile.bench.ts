@@ -1,11 +1,9 @@
 // The photos of a chat, in a browser on a slow processor: 5,000 of them, and a few.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { measureScrolling, scrollPlainTexts } from './scrolling';
 import { slowedDown } from './slowedDown';
-import { printTable, report } from './table';
+import { report } from './table';
 import { photo } from '../../server/content/media';
 import { messageRecord } from '../../server/world/views';
 import { startApp, type App } from '../browser/browser';
@@ -32,14 +30,10 @@ const fill = ({ world }: App['server'], friend: number, count: number) => {
 };
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 /** From the tap on the tab to its photos, after the profile has been there. */
 const openingTime = async (page: Page, friend: number) => {

@@ -1,9 +1,7 @@
 // How soon a held button records, beside a bare recorder that tells a hold from a tap in the same way.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
-import { printTable, report } from './table';
+import { report } from './table';
 import { startApp, type App } from '../browser/browser';
 import { button } from '../browser/steps';
 
@@ -13,14 +11,10 @@ const IDLE = 'Голосовое сообщение — удерживайте �
 let app: App;
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
 }, 100_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 interface Watched {
   pressedAt: number;

@@ -3,6 +3,7 @@ import type { CDPSession, Page } from 'playwright-core';
 import { droppedFrames } from './droppedFrames';
 import { slowedDown } from './slowedDown';
 import { report } from './table';
+import { watchWork } from './work';
 import type { App } from '../browser/browser';
 
 /** px a second. */
@@ -62,16 +63,6 @@ const drag = async (cdp: CDPSession, distance: number) => {
     await Promise.all(moves);
     await cdp.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   }
-};
-
-/** Counts from now on; what it returns tells how many seconds the page has worked. */
-const watchWork = async (page: Page) => {
-  const cdp = await page.context().newCDPSession(page);
-  await cdp.send('Performance.enable');
-  return async () => {
-    const { metrics } = await cdp.send('Performance.getMetrics');
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value;
-  };
 };
 
 /** Scrolls on a slow processor, and reports what was dropped and what stayed empty. */

@@ -1,30 +1,22 @@
 // From the address to the first chat, out of the cache, beside a page of one line in the same framework.
 import { execFileSync } from 'node:child_process';
-import { resolve } from 'node:path';
 
 import { launchPlainBrowser } from './plainBrowser';
 import { SLOWDOWN } from './slowedDown';
-import { printTable, report } from './table';
+import { report } from './table';
 import { startServer, type LocalServer } from '../../server/start';
 
 const ME = 1;
 const WARM_UPS = 3;
 const ROUNDS = 21;
-const BARE_PAGE = '.cache/bare-page';
 
 let servers: LocalServer[];
 let browser: Awaited<ReturnType<typeof launchPlainBrowser>>;
 
-const buildBarePage = () => {
-  const config = resolve('test/bench/barePage/metro.config.js');
-  execFileSync('npx', ['expo', 'export', '-p', 'web', '--output-dir', BARE_PAGE], {
-    env: { ...process.env, EXPO_OVERRIDE_METRO_CONFIG: config },
-    stdio: 'pipe',
-  });
-};
-
-/** Notes when the first row can be seen: nothing with a colour of its own covers it. */
+/** Tells when the first row can be seen: nothing with a colour of its own covers it. */
 const watchFirstRow = (token: string) => `
+  let tell;
+  window.result = new Promise((resolve) => (tell = resolve));
   const isSeen = (row) => {
     const { x, y, width, height } = row.getBoundingClientRect();
     const painted = document
@@ -34,7 +26,7 @@ const watchFirstRow = (token: string) => `
   };
   const look = () => {
     const row = document.querySelector('[role=button]:not([aria-label])');
-    if (row && isSeen(row)) window.result = performance.now();
+    if (row && isSeen(row)) tell(performance.now());
     else requestAnimationFrame(look);
   };
   if (location.protocol === 'http:') {
@@ -46,10 +38,11 @@ const watchFirstRow = (token: string) => `
 const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
-  buildBarePage();
+  execFileSync('script/page', ['bare-page'], { stdio: 'inherit' });
   servers = await Promise.all(
-    ['.cache/page', BARE_PAGE].map((pageDir) => startServer({ port: 0, pageDir, quiet: true })),
+    ['.cache/page', '.cache/bare-page'].map((pageDir) =>
+      startServer({ port: 0, pageDir, quiet: true }),
+    ),
   );
   browser = await launchPlainBrowser();
 }, 300_000);
@@ -57,7 +50,6 @@ beforeAll(async () => {
 afterAll(async () => {
   await browser.close();
   for (const server of servers) await server.close();
-  printTable();
 });
 
 test('the start, beside a bare page', async () => {
@@ -65,8 +57,10 @@ test('the start, beside a bare page', async () => {
   for (let round = 0; round < WARM_UPS + ROUNDS; round++) {
     for (const [i, server] of servers.entries()) {
       const script = watchFirstRow(server.tokenFor(ME));
-      const time = await browser.visit(server.url, script, SLOWDOWN);
-      if (round >= WARM_UPS) times[i].push(Number(time));
+      const isWarm = round >= WARM_UPS;
+      const restMs = isWarm ? 500 : 2000;
+      const time = await browser.visit(server.url, { script, slowdown: SLOWDOWN, restMs });
+      if (isWarm) times[i].push(Number(time));
     }
   }
   const [app, bare] = times.map(median);

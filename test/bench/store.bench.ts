@@ -6,7 +6,7 @@ import { usersActions } from '@/people/slice';
 import { chatKey, type ChatKey } from '@/store/chatKey';
 import { createStore } from '@/store/store';
 
-import { microseconds, printTable, report } from './table';
+import { microseconds, report } from './table';
 
 const NOW = 1_800_000_000;
 
@@ -54,8 +54,6 @@ const receive = (store: ReturnType<typeof createStore>, chats: number) => {
     store.dispatch(unreadActions.addMessage({ chatKey: key, messageId: id }));
   };
 };
-
-afterAll(printTable);
 
 test('10,000 chats with 50,000 messages', () => {
   const heap = () => {

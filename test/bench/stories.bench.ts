@@ -1,9 +1,7 @@
 // Ten authors with ten stories each, a fifth of them videos, from the first one to the last.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
-import { printTable, report } from './table';
+import { report } from './table';
 import { startApp, type App } from '../browser/browser';
 import { press } from '../browser/steps';
 
@@ -14,14 +12,10 @@ const FIRST = 30;
 let app: App;
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 /** The same picture stands in front, and blurred behind. */
 const held = (page: Page) =>

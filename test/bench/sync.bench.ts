@@ -15,7 +15,7 @@ import { buildSnapshot } from '@/sync/cache/snapshot';
 import { hydrateFromCache } from '@/sync/persistCache';
 import { attachSocketBridge } from '@/sync/socketBridge';
 
-import { microseconds, printTable, report } from './table';
+import { microseconds, report } from './table';
 
 const disk = vi.hoisted(() => new Map<string, string>());
 vi.mock('@/platform/storage/keyValueStore', () => ({
@@ -77,8 +77,6 @@ const fillDisk = () => {
     disk.set(`chatcache:1:${ANNA}:tail:${key}`, JSON.stringify(tail));
   }
 };
-
-afterAll(printTable);
 
 test('30 chats of 50 messages from the cache', async () => {
   fillDisk();

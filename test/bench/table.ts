@@ -1,4 +1,4 @@
-// One table for all figures: what was measured, the figure, and what it has to stay under.
+// One table for the figures of a test: what was measured, the figure, and what it has to stay under.
 import { performance } from 'node:perf_hooks';
 
 const rows: [string, string, string][] = [];
@@ -6,10 +6,11 @@ const rows: [string, string, string][] = [];
 export const report = (what: string, figure: number, unit: string, limit?: number) => {
   const text = `${figure < 10 ? figure.toFixed(2) : Math.round(figure)} ${unit}`;
   rows.push([what, text, limit === undefined ? '' : `< ${limit} ${unit}`]);
-  if (limit !== undefined) expect(figure, what).toBeLessThan(limit);
+  if (limit !== undefined) expect.soft(figure, what).toBeLessThan(limit);
 };
 
-export const printTable = () => {
+const printTable = () => {
+  if (!rows.length) return;
   const width = (column: number) => Math.max(...rows.map((row) => row[column].length));
   const widths = [width(0), width(1), width(2)];
   console.log(
@@ -17,6 +18,9 @@ export const printTable = () => {
   );
   rows.length = 0;
 };
+
+// With each test, so that nothing that fails later takes its figures along.
+afterEach(printTable);
 
 /** The milliseconds that each takes: they take turns, and the calmest round counts. */
 const calmest = (runs: (() => void)[], rounds: number, calls: number) => {

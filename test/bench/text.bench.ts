@@ -2,9 +2,7 @@
 import { parseMarkdown } from '@/composer/markup/parseMarkdown';
 import { buildRichText } from '@/messages/text/buildRichText';
 
-import { milliseconds, printTable, report } from './table';
-
-afterAll(printTable);
+import { milliseconds, report } from './table';
 
 test('marks that nothing closes', () => {
   const marks = '<u>[` *__ '.repeat(100_000);

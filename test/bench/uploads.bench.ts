@@ -1,5 +1,4 @@
 // A long video goes out through the app; the browser must send it piece by piece.
-import { execFileSync } from 'node:child_process';
 import {
   mkdtempSync,
   readdirSync,
@@ -11,7 +10,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
-import { printTable, report } from './table';
+import { report } from './table';
 import { startApp, type App } from '../browser/browser';
 
 const [ME, FRIEND] = [1, 2];
@@ -58,14 +57,12 @@ const browserMemory = () => {
 };
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   makeVideo();
   app = await startApp();
 });
 afterAll(async () => {
   rmSync(folder, { recursive: true });
   await app.close();
-  printTable();
 });
 
 test('a video of 300 MB is never held in memory as a whole', async () => {

@@ -1,11 +1,9 @@
 // Recording a video note on a slow processor, beside a bare page that shows and records the same camera.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { droppedFrames } from './droppedFrames';
 import { slowedDown } from './slowedDown';
-import { printTable, report } from './table';
+import { report } from './table';
 import { startApp, type App } from '../browser/browser';
 import { button } from '../browser/steps';
 
@@ -36,14 +34,10 @@ const BARE = `<!doctype html>
 let app: App;
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
 }, 100_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 const untilLive = (page: Page) =>
   page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0.5);

@@ -1,11 +1,9 @@
 // Looking at photos on a slow processor, beside a bare page on which the browser does the same.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
 import { droppedFrames } from './droppedFrames';
 import { slowedDown } from './slowedDown';
-import { printTable, report } from './table';
+import { report } from './table';
 import { startApp, type App } from '../browser/browser';
 import { moveFingers } from '../browser/fingers';
 
@@ -83,15 +81,11 @@ const times = async (count: number, run: () => Promise<unknown>) => {
 };
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
   photos = await takePhotos();
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 const visit = (addresses: readonly string[]) => {
   const items = addresses.map((url) => ({ type: 'image', url }));

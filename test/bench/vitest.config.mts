@@ -1,3 +1,5 @@
+import { availableParallelism } from 'node:os';
+
 import { mergeConfig } from 'vitest/config';
 
 import unit from '../../vitest.config.mjs';
@@ -6,7 +8,8 @@ const config = mergeConfig(unit, {
   test: {
     environment: 'node',
     execArgv: ['--expose-gc'],
-    fileParallelism: false,
+    // They wait much of their time: with four cores each, none feels the others.
+    maxWorkers: Math.ceil(availableParallelism() / 4),
     testTimeout: 300_000,
     silent: false,
     disableConsoleIntercept: true,

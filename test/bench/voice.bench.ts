@@ -1,9 +1,7 @@
 // From a tap on a voice message to its first sound, beside a bare player in the same page.
-import { execFileSync } from 'node:child_process';
-
 import type { Page } from 'playwright-core';
 
-import { printTable, report } from './table';
+import { report } from './table';
 import { clipAddress } from '../../server/media';
 import { startApp, type App } from '../browser/browser';
 import { ANYA, MAXIM } from '../browser/people';
@@ -15,14 +13,10 @@ let app: App;
 let page: Page;
 
 beforeAll(async () => {
-  execFileSync('script/page', { stdio: 'inherit' });
   app = await startApp();
 }, 300_000);
 
-afterAll(async () => {
-  await app.close();
-  printTable();
-});
+afterAll(() => app.close());
 
 declare let heard: (sound: Event) => void;
 declare let took: Promise<number>;
