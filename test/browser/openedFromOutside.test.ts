@@ -76,7 +76,7 @@ test('a photo that was about to go to one chat goes nowhere once a notification 
   expect(sentTo()).toEqual([]);
 });
 
-test('a photo from the camera waits in its chat', async () => {
+test('a photo that was taken, or is looked at, waits in its chat', async () => {
   const page = await openAnyasChat({ permissions: ['camera'] });
   await press(page, 'Вложение');
   await press(page, 'Камера');
@@ -90,6 +90,16 @@ test('a photo from the camera waits in its chat', async () => {
   await page.goBack();
   await openChat(page);
   await button(page, 'Убрать').waitFor();
+
+  await press(page, 'Вложение');
+  await sheet(page).getByRole('button', { name: 'Фото', exact: true }).first().click();
+  await page.getByRole('dialog', { name: 'Просмотр' }).waitFor();
+  await tapNotification(page, 'channel', WALKS);
+  await page.waitForURL(new RegExp(`/channel/${WALKS}$`));
+  await page.goBack();
+  await expect.poll(() => button(page, 'Убрать').count()).toBe(2);
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  expect(sentTo()).toEqual([]);
 });
 
 test('whatever else covers the chat closes the sheet, too', async () => {

@@ -8,6 +8,7 @@ import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';
 import { DOUBLE_PRESS_MS } from '@/ui/doublePress';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
+import { useMakingWay } from '@/ui/makingWay';
 import type { ActionSheetButton, SheetReactions } from '@/ui/sheet';
 import type { ChoiceHost } from '@/ui/sheet/host';
 import { MenuCard, useMovingBox } from '@/ui/sheet/MenuCard';
@@ -85,6 +86,7 @@ export function MessageFocusOverlay(props: MessageFocusOverlayProps) {
   const leave = confirm ? props.onCancelConfirm : props.onClose;
   const escape = useEffectEvent(() => leave());
   useEffect(() => onEscape(() => escape()), []);
+  useMakingWay(props.onClose);
   const measureMenu = ({ nativeEvent }: LayoutChangeEvent) => {
     const { width, height } = nativeEvent.layout;
     setContentHeight(height);
