@@ -65,12 +65,13 @@ describe('history', () => {
   });
 
   test.each([
-    ['a refusal', { status: false, errors: ['FORBIDDEN'] }, undefined],
-    ['no list', { status: true }, undefined],
-    ['a record with the list', { messages: [{ id: 5, date: 1 }, null] }, [5]],
-  ])('%s', async (_, reply, ids) => {
+    ['a refusal for good', { status: false, errors: ['FORBIDDEN'] }, undefined, true],
+    ['a refusal that may pass', { status: false, errors: ['OVERLOADED'] }, undefined, false],
+    ['no list', { status: true }, undefined, false],
+    ['a record with the list', { messages: [{ id: 5, date: 1 }, null] }, [5], true],
+  ])('%s', async (_, reply, ids, isDone) => {
     server.faults.answerNext('getChatHistory', reply);
-    await load();
+    expect(await load()).toBe(isDone);
     expect(held()?.ids).toEqual(ids);
   });
 

@@ -24,13 +24,20 @@ export interface HistoryPage {
   isReadable: boolean;
 }
 
-/** The newest page, or the one before the given message; null when it doesn't come. */
+interface HistoryAnswer {
+  /** Null when it doesn't come. */
+  page: HistoryPage | null;
+  /** Asking again would bring nothing else. */
+  decided: boolean;
+}
+
+/** The newest page, or the one before the given message. */
 export const requestHistory = async (
   chatId: number,
   chatType: ChatType,
   fromMessageId = 0,
-): Promise<HistoryPage | null> => {
-  const { ok, raw, fields } = await request('getChatHistory', {
+): Promise<HistoryAnswer> => {
+  const { ok, decided, raw, fields } = await request('getChatHistory', {
     chatId,
     fromMessageId,
     limit: HISTORY_PAGE_SIZE,
@@ -38,33 +45,35 @@ export const requestHistory = async (
     withoutDeleted: true,
     reactions: true,
   });
-  const page: unknown = Array.isArray(raw) ? raw : fields.messages;
-  if (!ok || !Array.isArray(page)) return null;
-  const messages = page.map(asMessage).filter((message) => message !== undefined);
-  return {
+  const list: unknown = Array.isArray(raw) ? raw : fields.messages;
+  if (!ok || !Array.isArray(list)) return { page: null, decided: !ok && decided };
+  const messages = list.map(asMessage).filter((message) => message !== undefined);
+  const page = {
     messages: messages.filter(isThere),
-    hasMore: page.length >= HISTORY_PAGE_SIZE,
-    isReadable: messages.length === page.length,
+    hasMore: list.length >= HISTORY_PAGE_SIZE,
+    isReadable: messages.length === list.length,
   };
+  return { page, decided };
 };
 
-/** `fromMessageId` is the oldest message that the chat holds. Tells whether the chat is loaded as far. */
+/** `fromMessageId` is the oldest message that the chat holds. Tells whether asking again would help no further. */
 export const loadHistory =
   (chatId: number, chatType: ChatType, fromMessageId?: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
-    const page = await dispatch(
-      load(requestHistory(chatId, chatType, fromMessageId), (received, since) => {
-        if (!received || hasGone(key, since)) return [];
+    const answer = await dispatch(
+      load(requestHistory(chatId, chatType, fromMessageId), ({ page }, since) => {
+        if (!page || hasGone(key, since)) return [];
         const held = getState().messages.byChat.get(key)?.entities;
         // When the chat has begun anew meanwhile, the page would leave a hole after it.
         if (fromMessageId && !held?.has(fromMessageId)) return [];
-        const { messages, hasMore } = received;
+        const { messages, hasMore } = page;
         return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore })];
       }),
     );
-    void dispatch(loadUnknownUsers(authorsOf(page?.messages ?? [])));
-    return !!page && !!getState().messages.byChat.get(key)?.loaded;
+    if (!answer?.page) return !!answer?.decided;
+    void dispatch(loadUnknownUsers(authorsOf(answer.page.messages)));
+    return !!getState().messages.byChat.get(key)?.loaded;
   };
 
 /** Who wrote the messages, and the posts that they share. */

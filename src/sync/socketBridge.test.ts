@@ -19,7 +19,8 @@ const store = createStore();
 let server: LocalServer;
 
 beforeAll(async () => {
-  server = await startServer({ quiet: true });
+  // Answers that come late would mix the requests of two connections.
+  server = await startServer({ quiet: true, habits: '' });
   Object.assign(config, { socketUrl: server.url });
   attachSocketBridge(store);
 });

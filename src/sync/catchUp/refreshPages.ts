@@ -36,59 +36,58 @@ const sentIds = (chat: ChatMessages | undefined) =>
   (chat?.ids ?? []).filter((id) => id > 0).sort((a, b) => a - b);
 
 /** A page that leads no further back than `end` would come again and again. */
-const isCovered = (messageId: number, page: HistoryPage | null | undefined, end: number) => {
-  if (!page) return false;
+const isCovered = (messageId: number, page: HistoryPage, end: number) => {
   const first = Math.min(...page.messages.map(({ id }) => id));
   return !page.hasMore || first <= messageId || (end > 0 && first >= end);
 };
 
-/** Compares the page before the message `end`, or the newest one. Gives nothing when it doesn't come. */
+/** Compares the page before the message `end`, or the newest one. Tells whether asking again would bring nothing else. */
 const refreshPage =
-  ({ chatId, chatType }: ChatRef, end = 0): AppThunk<Promise<HistoryPage | null | undefined>> =>
+  ({ chatId, chatType }: ChatRef, end = 0): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
     const held = () => getState().messages.byChat.get(key);
     const before = held();
-    if (!before) return null;
+    if (!before) return true;
     const doubts = doubtsOf(key);
     const compared = sentIds(before)
       .filter((id) => !end || id < end)
       .slice(-HISTORY_PAGE_SIZE)
       .filter((id) => doubts.delete(id));
     let deleted: number[] = [];
-    const page = await dispatch(
-      load(requestHistory(chatId, chatType, end), (received, since) => {
+    const answer = await dispatch(
+      load(requestHistory(chatId, chatType, end), ({ page }, since) => {
         const chat = held();
-        if (!received || !chat || hasGone(key, since)) return [];
-        const { messages } = received;
+        if (!page || !chat || hasGone(key, since)) return [];
+        const { messages } = page;
         const fresh = messages.filter(({ id }) => !chat.entities.has(id));
-        deleted = deletedIn(before, received, end);
+        deleted = deletedIn(before, page, end);
         return [
           messagesActions.syncMerged({ chatKey: key, messages }),
           ...newsOfMessages(getState(), { chatId, chatType }, fresh, chatCursor(before)),
         ];
       }),
     );
-    for (const id of compared) if (!isCovered(id, page, end)) doubts.add(id);
+    const { page, decided } = answer ?? { page: null, decided: false };
+    const isCompared = (id: number) => (page ? isCovered(id, page, end) : decided);
+    for (const id of compared) if (!isCompared(id)) doubts.add(id);
+    if (!end && page?.isReadable) closeGap(key, page);
     for (const messageId of deleted) {
       dispatch(messageDeleted({ chatId, chatType, messageId }));
     }
     void dispatch(loadUnknownUsers(page?.messages.map(({ from }) => from) ?? []));
-    return page;
+    return decided;
   };
 
-/** Compares the newest page. Tells whether it came. */
+/** Compares the newest page. Tells whether asking again would bring nothing else. */
 export const refreshTail =
   (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const key = chatKey(chatId, chatType);
-    if (!getState().messages.byChat.get(key)?.loaded) return true;
-    const page = await dispatch(refreshPage({ chatId, chatType }));
-    if (page?.isReadable) closeGap(key, page);
-    return !!page;
+    const chat = getState().messages.byChat.get(chatKey(chatId, chatType));
+    return !chat?.loaded || !!(await dispatch(refreshPage({ chatId, chatType })));
   };
 
-/** Compares the pages of the messages that `near` names, until none of these is in doubt. Tells whether all came. */
+/** Compares the pages of the messages that `near` names, until none of these is in doubt. Tells whether that worked. */
 export const refreshNear =
   (chat: ChatRef, near: () => readonly number[]): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
