@@ -16,9 +16,12 @@ const update =
   ({ chatId, chatType, id, unread, hasRef }: UnreadUpdate): AppThunk =>
   (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
-    const muted = !!getState().chatMember.muted[key];
+    const { chatMember, chats } = getState();
+    const muted = !!chatMember.muted[key];
     if (unread) {
-      dispatch(unreadActions.addMessage({ chatKey: key, messageId: id, hasRef: !!hasRef, muted }));
+      const isOpen = chats.focused?.key === key;
+      const message = { chatKey: key, messageId: id, hasRef: !!hasRef, muted, isOpen };
+      dispatch(unreadActions.addMessage(message));
       return;
     }
     if (chatType === 'channel')

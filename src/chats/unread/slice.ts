@@ -182,15 +182,18 @@ const slice = createSlice({
 
     addMessage(
       state,
-      { payload }: PayloadAction<MessageRef & { hasRef?: boolean; muted?: boolean }>,
+      {
+        payload,
+      }: PayloadAction<MessageRef & { hasRef?: boolean; muted?: boolean; isOpen?: boolean }>,
     ) {
-      const { chatKey: key, messageId, hasRef, muted } = payload;
-      if (isSettled(state, key, messageId)) return;
+      const { chatKey: key, messageId, hasRef, muted, isOpen } = payload;
+      const isRead = isSettled(state, key, messageId);
+      // An open chat counts as read at once, also where somebody has scrolled up and needs the way to a mention.
+      const isNews = hasRef && (isOpen || !isRead) && !state.refsByChat[key]?.includes(messageId);
+      if (isNews) (state.refsByChat[key] ??= []).push(messageId);
+      if (isRead) return;
       const unread = state.byChat.get(key) ?? [];
       if (!unread.includes(messageId)) state.byChat = state.byChat.set(key, [...unread, messageId]);
-      if (hasRef && !state.refsByChat[key]?.includes(messageId)) {
-        (state.refsByChat[key] ??= []).push(messageId);
-      }
       const isCounted = unread.length || state.badgeRaisedBy.has(key);
       if (state.badgeChats === null || isCounted || muted || !isBadgeCountableChatKey(key)) return;
       state.badgeChats++;
