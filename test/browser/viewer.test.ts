@@ -48,6 +48,18 @@ test('a finger turns the pages, arrow keys too', async () => {
   await isClosed();
 });
 
+test('a page is turned to before it is drawn: a slow device gets to that later', async () => {
+  await open(1);
+  await page.evaluate(() => {
+    const parts = Array.from(document.querySelectorAll('[role=dialog] div'));
+    const pager = parts.find(({ scrollWidth }) => scrollWidth === 3 * innerWidth)!;
+    pager.scrollLeft = 2 * innerWidth;
+  });
+  await isOn(3);
+  await page.keyboard.press('Escape');
+  await isClosed();
+});
+
 test.each([
   ['both', [180, 450], [80, 450]],
   ['one', [120, 450], [120, 450]],

@@ -31,15 +31,24 @@ export function PageScroller(props: PageScrollerProps) {
       style={{ ...SCROLLER, ...(isLocked && LOCKED) }}
     >
       <div style={{ width: count * pageWidth, height: '100%' }}>
-        {drawn.map((one) => (
+        {placesAround(drawn, count).map((one) => (
           <div key={one} style={{ ...PAGE, left: one * pageWidth, width: pageWidth }}>
-            {renderPage(one)}
+            {drawn.includes(one) && renderPage(one)}
           </div>
         ))}
       </div>
     </div>
   );
 }
+
+/** A finger may be some pages ahead of a slow device, and the browser turns back from where there is no place. */
+const AHEAD = 5;
+
+const placesAround = (drawn: readonly number[], count: number) => {
+  const first = Math.max(0, drawn[0] - AHEAD);
+  const end = Math.min(count, drawn[drawn.length - 1] + AHEAD + 1);
+  return Array.from({ length: end - first }, (_, i) => first + i);
+};
 
 const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 };
 /** The wheel's events come in series, also when it is turned by a single notch. */
