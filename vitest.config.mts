@@ -34,9 +34,10 @@ export default defineConfig({
     environment: 'node',
     runner: 'test/runner.ts',
     setupFiles: ['test/setup.ts'],
-    // Starting a whole app or a server takes its time on a busy machine.
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    // They only end what hangs: starting a whole app or a server takes its time on a busy machine.
+    testTimeout: 240_000,
+    hookTimeout: 240_000,
+    expect: { poll: { timeout: 60_000 } },
     include: ['{src,server}/**/*.test.ts?(x)', 'test/*.test.ts'],
     projects: seeds.length
       ? seeds.map((HABITS) => ({

@@ -5,6 +5,7 @@ import type { Attachment } from '@/messages/types';
 import type { Content } from './content/types';
 import { drawPhoto } from './pictures';
 import { serveTests } from './testServer';
+import { aMoment } from '../test/aMoment';
 import { MP4 } from '../test/browserParts';
 
 const [ANNA, ILYA] = [1, 2];
@@ -201,7 +202,7 @@ test('uploads misbehave on demand', async () => {
   faults.delayUploads(60_000);
   let isAnswered = false;
   const slow = postPhoto(ANNA).then(() => (isAnswered = true));
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await aMoment();
   expect(isAnswered).toBe(false);
   faults.delayUploads(0);
   await slow;

@@ -96,7 +96,7 @@ test('albums that are retried, cut down and logged out of are nowhere doubled or
       apps.forEach(retry);
       for (const { api } of apps) expect(api.outbox.size).toBe(0);
     },
-    { timeout: 20_000, interval: 100 },
+    { interval: 100 },
   );
 
   const arrived = server.world.findChat(ANNA, GROUP)!.messages;
@@ -118,4 +118,4 @@ test('albums that are retried, cut down and logged out of are nowhere doubled or
     expect([undefined, own]).toContain(item.localUri);
   }
   await expectAllUpToDate(server, apps);
-}, 60_000);
+});

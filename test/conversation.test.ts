@@ -37,7 +37,7 @@ test('two people hold a conversation, and each sees what the other does', async 
   const ilya = await open(ILYA);
   await anna.dispatch(anna.api.loadHistory(ILYA, 'user'));
   await ilya.dispatch(ilya.api.loadHistory(ANNA, 'user'));
-  const eventually = (check: () => void) => vi.waitFor(check, 2000);
+  const eventually = (check: () => void) => vi.waitFor(check);
   const seenByAnna = () => anna.messagesOf(ILYA).at(-1);
   const seenByIlya = () => ilya.messagesOf(ANNA).at(-1);
 

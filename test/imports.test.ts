@@ -18,7 +18,7 @@ const check = (files: Record<string, string>) => {
   }
 };
 
-test('circles and imports upwards are named', { timeout: 20_000 }, () => {
+test('circles and imports upwards are named', () => {
   const { code, lines } = check({
     'src/chats/list.ts': `import { row } from './row';`,
     'src/chats/row.tsx': `import React from 'react'; export * from '@/people';`,
@@ -42,7 +42,7 @@ test('circles and imports upwards are named', { timeout: 20_000 }, () => {
   expect(code).toBe(1);
 });
 
-test('types, joints and tests may reach upwards', { timeout: 20_000 }, () => {
+test('types, joints and tests may reach upwards', () => {
   const { code, lines } = check({
     'src/routes/index.tsx': `import '@/shell/Tabs';`,
     'src/shell/Tabs.tsx': `import '@/chats/slice'; import icon from './icon.png';`,

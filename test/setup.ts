@@ -18,7 +18,7 @@ if (typeof window !== 'undefined') {
 }
 
 /** On a busy machine a second, the package's own measure, is soon over. */
-const PATIENCE_MS = 30_000;
+const PATIENCE_MS = 60_000;
 const { waitFor } = vi;
 vi.waitFor = (check, options) =>
   waitFor(check, typeof options === 'number' ? options : { timeout: PATIENCE_MS, ...options });

@@ -2,6 +2,7 @@
 /** Whatever becomes of the connection and the app, each text is sent once, in order, and drafts agree. */
 import { setTimeout as sleep } from 'node:timers/promises';
 
+import { aMoment } from './aMoment';
 import { ANNA, dice, ILYA, startWorld } from './apps';
 import { startClient } from './client';
 import type { LocalServer } from '../server/start';
@@ -57,7 +58,7 @@ test('two devices write in one chat while apps end and lines are cut', async () 
     async (device) => {
       apps[device].close();
       // What was written a moment ago is on its way to the storage.
-      await sleep(5);
+      await aMoment(5);
       apps[device] = await start(server, apps[device].storage);
     },
   ];
@@ -80,7 +81,7 @@ test('two devices write in one chat while apps end and lines are cut', async () 
     const drafts = apps.map(({ state }) => state().drafts.byChat[KEY]?.text ?? '');
     expect(drafts).toEqual([drafts[0], drafts[0]]);
     expect(server.world.people.get(ANNA)!.drafts.get(KEY)?.text ?? '').toBe(drafts[0]);
-  }, 8000);
+  });
 
   for (const { state } of apps) {
     const chat = state().messages.byChat.get(KEY);
@@ -90,4 +91,4 @@ test('two devices write in one chat while apps end and lines are cut', async () 
   for (const app of apps) app.close();
   await server.close();
   expect(server.complaints).toEqual([]);
-}, 60_000);
+});

@@ -6,6 +6,7 @@ import { authActions } from '@/session/slice';
 import { connectionActions } from '@/store/connectionSlice';
 
 import { useInviteOnboarding } from './useInviteOnboarding';
+import { aMoment } from '../../test/aMoment';
 import { renderHook } from '../../test/renderHook';
 import { signedIn } from '../../test/signedIn';
 
@@ -23,9 +24,9 @@ const start = async (invitations: 'registration' | 'off', ...statuses: [number, 
   await act(async () => void app.dispatch(connectionActions.setStatus('connected')));
   return hook.result;
 };
-const aMoment = () => act(() => new Promise((done) => setTimeout(done, 50)));
+const settle = () => act(() => aMoment());
 const until = async (isDone: () => unknown) => {
-  while (!isDone()) await aMoment();
+  while (!isDone()) await settle();
 };
 const storedFor = (userId: number) => cacheStorage.get(`invite:onboarding:${userId}`);
 
@@ -50,7 +51,7 @@ test.each([
   ['registration', 'x', 0],
 ] as const)('with invitations "%s" and "%s" it stays away', async (invitations, status, asked) => {
   const card = await start(invitations, [1, status]);
-  await aMoment();
+  await settle();
   expect(card.current.visible).toBe(false);
   expect(app.sent('getInviteConfig')).toHaveLength(asked);
 });
@@ -63,7 +64,7 @@ test('what loads for one user never shows to the next', async () => {
   await until(() => app.sent('getInviteConfig').length);
   await signIn(2);
   app.server.faults.releaseAnswers('getInviteConfig');
-  await aMoment();
+  await settle();
   expect(card.current.visible).toBe(false);
 
   await signIn(1);

@@ -7,6 +7,7 @@ import { Server as SocketServer } from 'socket.io';
 import { config } from './config';
 import { MessengerClient } from './messenger';
 import { startServer, type LocalServer } from '../../server/start';
+import { aMoment } from '../../test/aMoment';
 
 const useServer = (socketUrl: string) => Object.assign(config, { socketUrl });
 
@@ -69,7 +70,7 @@ describe('with the local server', () => {
     await client.authenticated(token);
     client.updateToken(renewed);
     server.faults.cut();
-    await vi.waitFor(() => expect(started).toEqual([1, 2]), 3000);
+    await vi.waitFor(() => expect(started).toEqual([1, 2]));
     expect(opened).toEqual([token, renewed]);
     expect(closed).toHaveLength(2);
     expect(closed[0]).toBeNull();
@@ -120,7 +121,7 @@ describe('with the local server', () => {
       const answers = [ask('getUnread', true)];
       await vi.waitFor(() => expect(received('getUnread')).toBe(1));
       void breakConnection();
-      await vi.waitFor(() => expect(received('getUnread')).toBe(2), 3000);
+      await vi.waitFor(() => expect(received('getUnread')).toBe(2));
       server.faults.releaseAnswers('getUnread');
       const [first, second] = await Promise.all(answers);
       expect(first).toMatchObject({ total: expect.any(Number) });
@@ -134,7 +135,7 @@ describe('with the local server', () => {
       await vi.waitFor(() => expect(received('blockUser')).toBe(1));
       void breakConnection();
       await expect(asked).rejects.toThrow('connection lost');
-      await vi.waitFor(() => expect(client.isConnected()).toBe(true), 3000);
+      await vi.waitFor(() => expect(client.isConnected()).toBe(true));
       expect(received('blockUser')).toBe(1);
     });
   });
@@ -169,7 +170,7 @@ describe('with the local server', () => {
     client.logout();
     await expect(late).rejects.toThrow('disconnected');
 
-    await new Promise((resolve) => setTimeout(resolve, 100));
+    await aMoment(100);
     expect(opened).not.toHaveBeenCalled();
     expect(client.getToken()).toBeNull();
   });
@@ -185,10 +186,10 @@ test('a refused client tries again, and so does one that the server disconnected
   useServer(`http://localhost:${portOf(server.httpServer as Server)}`);
 
   await expect(client.authenticated('token')).rejects.toThrow('busy');
-  await vi.waitFor(() => expect(client.getConnectedToken()).toBe('token'), 3000);
+  await vi.waitFor(() => expect(client.getConnectedToken()).toBe('token'));
   messenger.disconnectSockets();
   await vi.waitFor(() => expect(client.isConnected()).toBe(false));
-  await vi.waitFor(() => expect(client.isConnected()).toBe(true), 3000);
+  await vi.waitFor(() => expect(client.isConnected()).toBe(true));
   await server.close();
 });
 

@@ -7,6 +7,7 @@ import { useOpenChannelFeed, useOpenProfile } from './openFunctions';
 import { ChatSelectionProvider, requestPaneSelection, useChatSelection } from './paneSelection';
 import type { PaneSelection } from './types';
 import { useOpenFromModal } from './useOpenFromModal';
+import { aMoment } from '../../test/aMoment';
 
 const screen = vi.hoisted(() => ({
   isExpanded: false,
@@ -150,7 +151,7 @@ describe('from a modal', () => {
 describe('a banner or a push opens a chat', () => {
   const chatScreen = { pathname: '/(app)/chat/[type]/[id]', params: { type: 'group', id: '9' } };
   const TABS = '/(app)/(tabs)';
-  const settle = () => act(() => new Promise((done) => setTimeout(done, 5)));
+  const settle = () => act(() => aMoment(5));
   const openAt = (path: string) =>
     act(async () => openChatFromAbove(path, { chatId: 9, chatType: 'group' }));
 

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import type { LocalServer } from '../../server/start';
 import { startServer } from '../../server/start';
+import { aMoment } from '../../test/aMoment';
 import { startClient } from '../../test/client';
 
 const ANNA = 1;
@@ -80,7 +81,7 @@ test('a refusal that will hold is not questioned', async () => {
   server.faults.refuseNext('getRoomRoles', ['FORBIDDEN']);
   expect(await dispatch(api.loadRoomRoles(101))).toBe(true);
   const asked = () => server.received.filter(({ type }) => type === 'getRoomRoles').length;
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await aMoment();
   expect(asked()).toBe(1);
   close();
   await server.close();

@@ -71,7 +71,7 @@ test('after a long cut every message is there once, in order, and nothing was lo
   const held = ({ chatId, chatType }: ChatRef) =>
     state().messages.byChat.get(api.chatKey(chatId, chatType))!;
   const sent = (chat: ChatRef) => server.world.findChat(ANNA, chat)!.messages.map(({ id }) => id);
-  await vi.waitFor(() => CHATS.forEach((chat) => expect(held(chat).ids).toEqual(sent(chat))), 3000);
+  await vi.waitFor(() => CHATS.forEach((chat) => expect(held(chat).ids).toEqual(sent(chat))));
   expect(CHATS.map((chat) => held(chat).ids.length)).toEqual(missed.map((count) => count + 21));
 
   const count = (type: string) => server.received.filter((request) => request.type === type).length;

@@ -3,6 +3,8 @@ import type { ChatPreview } from '@/chats/types';
 import type { Message } from '@/messages/types';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 
+import { aMoment } from '../../test/aMoment';
+
 const ANNA = 42;
 const NOW = 1_800_000_000;
 const INDEX = 'chatcache:1:42:index';
@@ -15,8 +17,6 @@ const message = (id: number, more: Partial<Message> = {}): Message => ({
   text: 'Привет',
   ...more,
 });
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** A phone's storage, with its hand on the writes. */
 class Disk {
@@ -93,7 +93,7 @@ const start = async (disk = new Disk()) => {
       const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
       document.dispatchEvent(new Event('visibilitychange'));
       visibility.mockRestore();
-      await pause(5);
+      await aMoment(5);
     },
   };
 };
@@ -187,13 +187,15 @@ test('a logout leaves no message behind, whatever is under way', async () => {
   await leave();
 
   disk.writes.length = 0;
-  disk.hold = pause(20);
+  let goOn = () => {};
+  disk.hold = new Promise((resolve) => (goOn = resolve));
   disk.stuckKey = INDEX;
   edit(7, 7, 'Тайна');
   edit(8, 8, 'Тайна');
   await leave();
-  await logOut();
-  await disk.hold;
+  const isOut = logOut();
+  goOn();
+  await isOut;
   expect(disk.writes).toEqual([tailOf(7), INDEX]);
   expect([...disk.entries]).toEqual([[INDEX, '']]);
 

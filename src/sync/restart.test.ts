@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { startServer, type LocalServer } from '../../server/start';
+import { aMoment } from '../../test/aMoment';
 import { startClient } from '../../test/client';
 
 let server: LocalServer;
@@ -34,7 +35,7 @@ const leave = async () => {
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
   document.dispatchEvent(new Event('visibilitychange'));
   visibility.mockRestore();
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  await aMoment(20);
 };
 
 test('the app opens with what it showed last, before it connects, and only to the same user', async () => {

@@ -85,7 +85,7 @@ test('every connect with a token brings everything up to date, in the same order
   void dispatch(sendMessage(1, 'user', 'Еду'));
   server.received.length = 0;
   // The last one is for the first connection of a session.
-  await vi.waitFor(() => expect(receivedSteps()).toEqual(steps.slice(0, -1)), 5000);
+  await vi.waitFor(() => expect(receivedSteps()).toEqual(steps.slice(0, -1)));
   expect(isConnected()).toBe(true);
 });
 

@@ -4,6 +4,7 @@ import { act } from 'react';
 import { connectionActions } from '@/store/connectionSlice';
 
 import { useChatBots } from './useChatBots';
+import { aMoment } from '../../../test/aMoment';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
@@ -69,7 +70,7 @@ test.each([
     goesOn.value = false;
     await act(async () => {
       faults.releaseAnswers(list);
-      await new Promise((next) => setTimeout(next, 50));
+      await aMoment();
     });
     expect(bots()).toEqual([]);
     await view.unmount();

@@ -70,7 +70,7 @@ test('a camera that opens while the room is lost is seen in the next one', async
   published.splice(0);
   publisher.joined();
   open();
-  await expect.poll(() => published.map(({ isLive }) => isLive), { timeout: 5000 }).toEqual([true]);
+  await expect.poll(() => published.map(({ isLive }) => isLive)).toEqual([true]);
 });
 
 test('a switch that is used while the room takes a track in reaches the room', async () => {

@@ -6,6 +6,7 @@ import { loadHistory } from '@/messages/requests';
 import { connectionActions } from '@/store/connectionSlice';
 
 import { usePostJump } from './usePostJump';
+import { aMoment } from '../../../test/aMoment';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
@@ -28,7 +29,7 @@ const connect = (isConnected: boolean) =>
     client.dispatch(connectionActions.setStatus(isConnected ? 'connected' : 'disconnected'));
   });
 /** Also lets what was sent arrive. */
-const settle = () => act(() => new Promise((done) => setTimeout(done, 100)));
+const settle = () => act(() => aMoment(100));
 
 const open = async (postId: number) => {
   const onEnd = vi.fn();

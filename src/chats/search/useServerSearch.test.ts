@@ -4,6 +4,7 @@ import { act } from 'react';
 import { connectionActions, type ConnectionStatus } from '@/store/connectionSlice';
 
 import { useServerSearch } from './useServerSearch';
+import { aMoment } from '../../../test/aMoment';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
@@ -25,9 +26,9 @@ afterEach(async () => {
 const asked = () => REQUESTS.map((type) => app.sent(type).length);
 const setStatus = (status: ConnectionStatus) =>
   act(async () => void app.dispatch(connectionActions.setStatus(status)));
-const aMoment = () => act(() => new Promise((done) => setTimeout(done, 20)));
+const settle = () => act(() => aMoment(20));
 const answered = async (query: string) => {
-  while (search.result.current.found.query !== query) await aMoment();
+  while (search.result.current.found.query !== query) await settle();
   expect(search.result.current.loading).toBe(false);
 };
 const titles = () => {
@@ -61,13 +62,13 @@ test('an answer that was overtaken is dropped, and the one before it stays until
 
   app.server.faults.holdAnswers('globalUserSearch');
   await search.render('тимур');
-  await aMoment();
+  await settle();
   expect([titles(), search.result.current.loading]).toEqual([['Ольга Ветлугина'], true]);
 
   await search.render('@max');
   await answered('@max');
   app.server.faults.releaseAnswers('globalUserSearch');
-  await aMoment();
+  await settle();
   expect(titles()).toEqual(['Максим Дроздов']);
 
   await search.render('@');
@@ -80,7 +81,7 @@ test('without a connection the search waits for it, instead of finding nothing',
   await answered('вет');
   await setStatus('disconnected');
   await search.render('тимур');
-  await aMoment();
+  await settle();
   expect([titles(), search.result.current.loading]).toEqual([[], true]);
 
   await setStatus('connected');

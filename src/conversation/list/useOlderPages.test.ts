@@ -7,6 +7,7 @@ import type { ChatRef } from '@/store/chatKey';
 import { connectionActions } from '@/store/connectionSlice';
 
 import { useOlderPages } from './useOlderPages';
+import { aMoment } from '../../../test/aMoment';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
@@ -53,7 +54,7 @@ test('a page that got lost comes all the same', async () => {
   const before = count();
   client.server.faults.refuseNext('getChatHistory', []);
   await loadOlder();
-  await vi.waitFor(() => expect(count()).toBeGreaterThan(before), 3000);
+  await vi.waitFor(() => expect(count()).toBeGreaterThan(before));
 });
 
 test('a page that failed is asked for again, at the next scroll or with the next connection', async () => {
@@ -67,7 +68,7 @@ test('a page that failed is asked for again, at the next scroll or with the next
     client.server.faults.refuseNext('getChatHistory', []);
     await loadOlder();
     await vi.waitFor(() => expect(asked().length).toBe(1));
-    await act(() => new Promise((done) => setTimeout(done, 50)));
+    await act(() => aMoment());
     expect(count()).toBe(before);
     await again();
     await vi.waitFor(() => expect(count()).toBeGreaterThan(before));

@@ -11,6 +11,7 @@ import { rememberCursors } from '@/sync/catchUp/cursors';
 
 import { useOpenChat } from './useOpenChat';
 import { messageRecord } from '../../../server/world/views';
+import { aMoment } from '../../../test/aMoment';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
@@ -50,7 +51,7 @@ const unread = (...ids: number[]) =>
 const requests = () => client.server.received.map(({ type }) => type);
 const marks = () => client.sent('readChat').length;
 /** Also lets what was sent arrive. */
-const settle = () => act(() => new Promise((done) => setTimeout(done, 50)));
+const settle = () => act(() => aMoment());
 
 test('each connection asks for the chat anew, for its history only once', async () => {
   const { unmount } = await renderHook(client.store, useOpenChat, CHAT);

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { startServer, type LocalServer } from '../../../server/start';
+import { aMoment } from '../../../test/aMoment';
 import { startClient } from '../../../test/client';
 
 const KEY = 'user:2';
@@ -51,7 +52,7 @@ const settled = async () => {
   let count = -1;
   while (count !== server.received.length) {
     count = server.received.length;
-    await new Promise((resolve) => setTimeout(resolve, 60));
+    await aMoment(60);
   }
 };
 
@@ -93,7 +94,7 @@ test('what was written on without a connection outlives its sending elsewhere', 
   tablet.send();
   await settled();
   await phone.comeBack();
-  await vi.waitFor(() => expect(tablet.text()).toBe('Привет, и вот ещё что'), 4000);
+  await vi.waitFor(() => expect(tablet.text()).toBe('Привет, и вот ещё что'));
   expect(phone.text()).toBe('Привет, и вот ещё что');
 });
 

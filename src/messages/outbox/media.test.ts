@@ -113,7 +113,7 @@ test('an album on a bad line arrives once and whole, with its texts after it', a
   anna.dispatch(anna.api.retryUpload(KEY, clientKey));
   await vi.waitFor(() => expect(arrived(1)[0]).toEqual(['Дача', 10]));
   server.faults.cut(ANNA);
-  await vi.waitFor(() => expect(anna.api.outbox.size).toBe(0), 5000);
+  await vi.waitFor(() => expect(anna.api.outbox.size).toBe(0));
   const album = [
     ['Дача', 10],
     ['', 2],
@@ -160,7 +160,7 @@ test('photos and texts that were not sent when the app ended go out in order wit
     files!.map(({ type }) => ({ type, localUri: expect.any(String) })),
   );
   server.faults.delayUploads(0);
-  await vi.waitFor(() => expect(second.api.outbox.size).toBe(0), 5000);
+  await vi.waitFor(() => expect(second.api.outbox.size).toBe(0));
   expect(arrived(2)).toEqual([
     ['Дача', 3],
     ['Как вам?', 0],
@@ -184,7 +184,7 @@ test.each([
   anna.dispatch(anna.api.addRecording(KEY, voice));
   anna.send();
   anna.send('Слышно?');
-  await vi.waitFor(() => expect(anna.api.outbox.size).toBe(0), 5000);
+  await vi.waitFor(() => expect(anna.api.outbox.size).toBe(0));
   expect(failures).toBeGreaterThan(0);
   expect(anna.shown(2).filter((message) => message.failed)).toHaveLength(isThere ? 0 : 1);
   expect(arrived(2)[0][1]).toBe(isThere ? 1 : 0);

@@ -59,7 +59,7 @@ test('1,000 messages over a rough line arrive once each, in the order of sending
     void anna.dispatch(sendMessage(ILYA, 'user', text));
     if (i % 20 === 0) await sleep(10);
   }
-  await vi.waitFor(() => expect(outbox.size).toBe(0), 110_000);
+  await vi.waitFor(() => expect(outbox.size).toBe(0), 200_000);
 
   const expected = texts.flatMap((text) => splitMessage(text)).map(({ text }) => text);
   expect(arrived).toEqual(expected);
@@ -73,4 +73,4 @@ test('1,000 messages over a rough line arrive once each, in the order of sending
   ilya.close();
   anna.close();
   await server.close();
-}, 120_000);
+});

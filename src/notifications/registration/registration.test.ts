@@ -19,6 +19,7 @@ import {
   restorePushPreference,
 } from './registration';
 import { startServer, type LocalServer } from '../../../server/start';
+import { aMoment } from '../../../test/aMoment';
 
 const ANNA = 1;
 const BORIS = 2;
@@ -30,7 +31,6 @@ let uuid: string;
 
 const device = () => server.world.pushDevices.get(uuid);
 const asked = (type: string) => server.received.filter((request) => request.type === type).length;
-const pause = (ms: number) => new Promise((resolve) => realTimeout(resolve, ms));
 
 beforeAll(async () => {
   server = await startServer({ quiet: true });
@@ -77,7 +77,7 @@ test('a new device registers, and a little later gets the pushes', async () => {
 test('a phone that takes its time to store the choice gets the pushes, too', async () => {
   const set = cacheStorage.set.bind(cacheStorage);
   vi.spyOn(cacheStorage, 'set').mockImplementation(async (key, value) => {
-    await pause(60);
+    await aMoment(60);
     await set(key, value);
   });
   await store.dispatch(enablePush(ANNA));
@@ -98,7 +98,7 @@ test('who had pushes gets them as soon as the push service can be reached, unles
     store.dispatch(connectionActions.setStatus('connected'));
     Object.assign(config, { pushRegisterUrl: `${server.url}/nowhere` });
     void store.dispatch(restorePushPreference(ANNA));
-    await pause(50);
+    await aMoment();
     expect(store.getState().push).toMatchObject({ enabled: false, pending: true });
   };
   await start();
@@ -111,7 +111,7 @@ test('who had pushes gets them as soon as the push service can be reached, unles
   await start();
   await store.dispatch(disablePush(ANNA));
   Object.assign(config, { pushRegisterUrl });
-  await pause(100);
+  await aMoment(100);
   expect(store.getState().push).toMatchObject({ enabled: false, pending: false });
   expect(device()?.receiver).toBeUndefined();
 });
@@ -126,7 +126,8 @@ test('without the push service nothing is turned on', async () => {
 test('a silent server is asked three times, and again on the next connect', async () => {
   await store.dispatch(enablePush(ANNA));
   const emit = vi.spyOn(Messenger, 'emit').mockRejectedValue(new Error('silent'));
-  await pause(150);
+  await vi.waitFor(() => expect(emit).toHaveBeenCalledTimes(3));
+  await aMoment();
   expect(emit).toHaveBeenCalledTimes(3);
   emit.mockRestore();
   store.dispatch(relinkPushReceiver());
@@ -141,7 +142,7 @@ test('a logout while pushes are being turned on, or right after, leaves them off
 
   await store.dispatch(enablePush(ANNA));
   store.dispatch(authActions.loggedOut());
-  await pause(60);
+  await aMoment(60);
   expect(asked('addPushReceiver')).toBe(0);
 });
 
@@ -166,7 +167,7 @@ test('turning off holds when the connection returns only then', async () => {
   server.faults.cut(ANNA);
   await vi.waitFor(() => expect(Messenger.isConnected()).toBe(false));
   await store.dispatch(disablePush(ANNA));
-  await pause(50);
+  await aMoment();
   end();
   expect(device()?.receiver).toBeUndefined();
 });

@@ -4,6 +4,7 @@ import { pauses } from '@/lib/keepTrying';
 import { connectionActions } from '@/store/connectionSlice';
 
 import { useGroupMembers, useMoreMembers } from './useGroupMembers';
+import { aMoment } from '../../../test/aMoment';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
@@ -23,7 +24,7 @@ afterEach(() => client.close());
 const expectOneMore = async () => {
   const asked = () => client.sent('groupUsers').length;
   await vi.waitFor(() => expect(asked()).toBe(2));
-  await new Promise((passed) => setTimeout(passed, 100));
+  await aMoment(100);
   expect(asked()).toBe(2);
 };
 

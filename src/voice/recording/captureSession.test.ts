@@ -9,6 +9,7 @@ import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
 import { useCaptureSession } from './captureSession';
+import { aMoment } from '../../../test/aMoment';
 import { renderHook } from '../../../test/renderHook';
 
 vi.mock('@/platform/sound/microphone');
@@ -32,7 +33,7 @@ const openChat = async (store: ReturnType<typeof createStore>, key: ChatKey) => 
   return { takes, leave: takes.show(() => {}) };
 };
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
+const settle = () => aMoment(5);
 
 beforeEach(() => {
   vi.mocked(microphone.isMicrophoneAllowed).mockResolvedValue(true);
