@@ -54,6 +54,7 @@ test('a message that was deleted before its sender heard of its arrival does not
   server.say(VERA, GROUP, 'Привет');
   const apps = await openThree(server);
   const [phone, tablet] = apps;
+  tablet.waitLong();
   phone.keepOpen(GROUP);
   const texts = (app = phone) => app.shown(false).chats[0].messages.map(({ text }) => text);
 
@@ -62,8 +63,10 @@ test('a message that was deleted before its sender heard of its arrival does not
   void phone.dispatch(phone.api.sendMessage(GROUP.chatId, GROUP.chatType, 'Ой'));
   await vi.waitFor(() => expect(texts(tablet)).toEqual(['Привет', 'Ой']));
   const { id } = tablet.shown(false).chats[0].messages[1];
+  const { order } = server.world.messages.get(id)!;
   expect(await tablet.dispatch(tablet.api.deleteMessage(id))).toBe(true);
 
+  server.faults.answerNext('message', { status: true, id, order });
   server.faults.holdAnswers('message');
   server.received.length = 0;
   void phone.dispatch(phone.api.resumeForeground());

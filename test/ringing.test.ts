@@ -28,13 +28,18 @@ beforeEach(() => {
 afterEach(async () => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
-  for (const callId of placed.splice(0)) await caller.ask('callHangup', { callId });
+  for (const callId of placed.splice(0)) await hangUp(callId);
 });
 afterAll(async () => {
   caller.close();
   await server.close();
   expect(server.complaints).toEqual([]);
 });
+
+/** The server may want to be told again. */
+const hangUp = async (callId: string, by = caller) => {
+  while ((await by.ask('callHangup', { callId })).error === 'UNAVAILABLE') continue;
+};
 
 const call = async () => {
   const dial = { chatId: ANNA, chatType: 'user', media: 'audio', clientCallId: randomUUID() };
@@ -99,6 +104,10 @@ const isOver = (phone: Phone, reason: string) =>
     expect([phone.current(), phone.screen.shown()]).toEqual([null, null]);
     expect(phone.past().at(-1)).toBe(reason);
   });
+const callerHears = (type: string, data: object) =>
+  vi.waitFor(() =>
+    expect(caller.events).toContainEqual({ type, data: expect.objectContaining(data) }),
+  );
 /** What Anna's devices have asked the server about the call. */
 const askedAbout = (callId: string) =>
   server.received
@@ -112,12 +121,12 @@ test('a push rings while the app is not running, and the answer ends in a call',
   await vi.waitFor(() => phone.screen.answer());
   await vi.waitFor(() => expect(phone.current()).toMatchObject({ callId, phase: 'active' }));
   await vi.waitFor(() => expect(phone.screen.shown()).toMatchObject({ status: 'connected' }));
-  expect((await caller.next('callAccepted')).data).toMatchObject({ callId });
+  await callerHears('callAccepted', { callId });
   // No screen is there yet: the phone may still be locked.
   await vi.waitFor(() => expect(rtc.asked()).toEqual(['microphone']));
 
   phone.screen.end();
-  expect((await caller.next('callEnded')).data).toMatchObject({ callId, reason: 'completed' });
+  await callerHears('callEnded', { callId, reason: 'completed' });
   await isOver(phone, 'user');
   await phone.end();
 });
@@ -127,7 +136,7 @@ test('a ring that is refused on the phone ends for the caller, without opening t
   const phone = await startApp();
   await phone.push(ring);
   phone.screen.end();
-  expect((await caller.next('callEnded')).data).toMatchObject({ callId, reason: 'declined' });
+  await callerHears('callEnded', { callId, reason: 'declined' });
   await isOver(phone, 'user');
   await phone.end();
 });
@@ -153,7 +162,7 @@ test('a ring that is called off goes away unanswered, and may come again', async
   await isRinging(phone, callId);
   vi.useRealTimers();
   expect(askedAbout(callId)).not.toContain('callDecline');
-  await caller.ask('callHangup', { callId });
+  await hangUp(callId);
   await isOver(phone, 'remoteEnded');
   await phone.end();
 });
@@ -169,7 +178,7 @@ test('answered on another device, the phone stops ringing and refuses nothing', 
   await tablet.ask('callAccept', { callId });
   await isOver(phone, 'remoteEnded');
   expect(askedAbout(callId)).not.toContain('callDecline');
-  await tablet.ask('callHangup', { callId });
+  await hangUp(callId, tablet);
   tablet.close();
   await phone.end();
 });
@@ -208,10 +217,29 @@ test('the phone shows a call that is placed in the app, and can end it', async (
   phone.screen.end();
   vi.useRealTimers();
   await isOver(phone, 'user');
+  await vi.waitFor(() => expect(server.world.calls.get(callId)?.state).toBe('ended'));
 
   // The phone may refuse a call at once, say because of another app's.
   await phone.dispatch(phone.api.startCall(ILYA, 'audio'));
   await vi.waitFor(() => phone.screen.end());
   expect(phone.current()).toMatchObject({ phase: 'outgoing' });
+  await phone.end();
+});
+
+test('the other side may accept before the answer to whoever calls', async () => {
+  const phone = await startApp();
+  await vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
+  server.faults.holdAnswers('callStart');
+  const calls = server.world.calls.size;
+  const placing = phone.dispatch(phone.api.startCall(ILYA, 'audio'));
+  await vi.waitFor(() => expect(server.world.calls.size).toBe(calls + 1));
+  const callId = [...server.world.calls.keys()].at(-1)!;
+  await caller.ask('callAccept', { callId });
+  await server.delivered();
+  server.faults.releaseAnswers('callStart');
+  await placing;
+  await vi.waitFor(() => expect(phone.current()).toMatchObject({ callId, phase: 'active' }));
+  await hangUp(callId);
+  await vi.waitFor(() => expect(phone.current()?.phase).toBe('ended'));
   await phone.end();
 });

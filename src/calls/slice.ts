@@ -390,8 +390,9 @@ const slice = createSlice({
 });
 
 export const callsActions = slice.actions;
-/** Those about the calls of chats. The one of this device has numbered facts of its own. */
+/** Those about the calls of chats, and an acceptance that may come before the answer to whoever calls. */
 export const isCallFact = isAnyOf(
+  callsActions.accepted,
   callsActions.chatCallStarted,
   callsActions.chatCallsSynced,
   callsActions.chatCallEnded,

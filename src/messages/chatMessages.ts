@@ -129,13 +129,17 @@ const changed = (chat: ChatMessages, next: ChatMessages) =>
     ? chat
     : next;
 
+/** The server may add others to a mere text. */
+const SENT_KINDS = new Set(['image', 'video', 'audio', 'videoNote', 'forward', 'post']);
+
 /**
  * Whether an own message may be the one of which this is the server's copy. Only the words tell: one that
  * was sent from another device at the same time may read the same.
  */
 const isCopyOf = (copy: Message, { lacksMedia }: { lacksMedia: boolean }) => {
   const text = typeof copy.text === 'string' ? decodeEntities(copy.text) : null;
-  const holdsMore = !!copy.attachments?.length || Object.keys(previewFacts(copy)).length > 0;
+  const isMedia = copy.attachments?.some(({ type }) => SENT_KINDS.has(type));
+  const holdsMore = isMedia || Object.keys(previewFacts(copy)).length > 0;
   return ({ from, text: written, attachments, follows = 0 }: Message) =>
     follows < copy.id &&
     from === copy.from &&

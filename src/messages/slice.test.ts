@@ -68,6 +68,15 @@ describe('an own message', () => {
     expect(own.pending || own.failed).toBeFalsy();
   });
 
+  test('is known by its copy, to which the server may add what nobody knows', () => {
+    const more = [{ type: 'webpage' }] as unknown as Attachment[];
+    const text = pending(-1, { text: 'a' });
+    const echo = message(50, { from: 1, text: 'a', attachments: more });
+    expect(shown(after(added(text), received(echo))).map(({ clientId }) => clientId)).toEqual([
+      'client-1',
+    ]);
+  });
+
   test('counts as unread when only the answer comes', () => {
     const state = after(added(sent), acked(-1, 50));
     expect(shown(state)).toMatchObject([{ id: 50, unread: 1, attachments: [localPhoto] }]);

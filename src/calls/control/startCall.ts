@@ -1,7 +1,10 @@
+import type { UnknownAction } from '@reduxjs/toolkit';
+
 import { createListeners } from '@/lib/listeners';
 import { asFilledText, asNumber } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { chatKey, type ChatRef } from '@/store/chatKey';
+import { load } from '@/store/load';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
@@ -58,7 +61,15 @@ export const startCall =
     const stillSame = sessionMark(getState);
     const dialKey = `${chatType}:${chatId}:${wanted}`;
     const clientCallId = dialClientCallId(dialKey);
-    const reply = await request('callStart', { chatId, chatType, media: wanted, clientCallId });
+    const asked = request('callStart', { chatId, chatType, media: wanted, clientCallId });
+    let meanwhile: readonly UnknownAction[] = [];
+    void dispatch(
+      load(asked, (_, since) => {
+        meanwhile = since.filter(callsActions.accepted.match);
+        return [];
+      }),
+    );
+    const reply = await asked;
     const error = errorOf(reply);
     if (error === 'TRANSPORT') return { error };
     forgetDial(dialKey, clientCallId);
@@ -92,6 +103,7 @@ export const startCall =
         ...toRoute(fields),
       }),
     );
+    for (const acceptance of meanwhile) dispatch(acceptance);
 
     const { current, recentEnded } = getState().calls;
     if (current?.callId === callId) {
