@@ -56,7 +56,8 @@ test.each([
 ])('a tab whose user has changed in another one ends its session: %s', async (_, notice) => {
   const [old, other] = tabs;
   await switchUser(tabs);
-  const before = new Map(storage);
+  // Anna's tab may have written since she left.
+  const before = new Map([...storage].filter(([key]) => !key.startsWith('chatcache:1:1:')));
   old.dispatch(old.api.draftEdited('user:3', 'Письмо Анны'));
   await notice();
 
