@@ -1,7 +1,8 @@
 import { chatsActions } from '@/chats/slice';
 import type { ChatPreview } from '@/chats/types';
-import { chatKey, type ChatRef } from '@/store/chatKey';
+import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { answersUnderWay } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk, RootState } from '@/store/types';
 
 import type { ChatMessages } from './chatMessages';
@@ -27,6 +28,8 @@ const listedPreview = ({ chats }: RootState, { chatId, chatType, messageId }: Me
   return preview?.id === messageId ? preview : undefined;
 };
 
+const loadTail = needed((chatId: number, chatType: ChatType) => loadHistory(chatId, chatType));
+
 const replacePreview =
   (deleted: MessageRef): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
@@ -34,7 +37,7 @@ const replacePreview =
     const key = chatKey(chatId, chatType);
     const held = () => getState().messages.byChat.get(key);
     if (!listedPreview(getState(), deleted)) return;
-    if (!held()?.loaded) await dispatch(loadHistory(chatId, chatType));
+    if (!held()?.loaded) await dispatch(loadTail(chatId, chatType));
     // A new message may have taken its place meanwhile.
     if (!listedPreview(getState(), deleted)) return;
     dispatch(chatsActions.setPreview({ chatKey: key, preview: previewFromTail(held()) }));
