@@ -1,7 +1,7 @@
+import { takeOff } from '@/chats/hasGone';
 import { madeUnheard } from '@/chats/madeUnheard';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
-import { unreadActions } from '@/chats/unread/slice';
 import { isEqual } from '@/lib/isEqual';
 import {
   asCount,
@@ -73,10 +73,7 @@ export const loadMyChannels = needed(() => async (dispatch) => {
   return !!reply?.decided;
 });
 
-const takeOffList = (channelId: number) => [
-  chatsActions.removeChannel(channelId),
-  unreadActions.clearChat(chatKey(channelId, 'channel')),
-];
+const takeOffList = (channelId: number) => takeOff(chatKey(channelId, 'channel'));
 
 /** Its open screens close. */
 const lose = (channelId: number) => [

@@ -168,7 +168,7 @@ test.each<[ChatKey, boolean]>([
   const state = after(
     chatsActions.addTimeline({ items: [item(7, 5, 'group')], rooms: { 7: room } }),
     chatsActions.setFocused({ key, token: 'a' }),
-    chatsActions.removeRoom(7),
+    chatsActions.lost(['group:7']),
   );
   expect([state.items.size, !!state.rooms[7]]).toEqual([0, stays]);
 });

@@ -166,11 +166,6 @@ const slice = createSlice({
       patch(state.channels, payload);
     },
 
-    removeChannel(state, { payload: id }: PayloadAction<number>) {
-      delete state.channels[id];
-      dropFromList(state, chatKey(id, 'channel'));
-    },
-
     /** Once is enough: a channel never comes back. */
     channelDeleted(state, { payload: id }: PayloadAction<number>) {
       state.deleted[chatKey(id, 'channel')] ??= ++state.deletedSeq;
@@ -178,11 +173,6 @@ const slice = createSlice({
 
     patchRoom(state, { payload }: PayloadAction<Partial<Room> & { id: number }>) {
       patch(state.rooms, payload);
-    },
-
-    removeRoom(state, { payload: id }: PayloadAction<number>) {
-      dropRoomRecords(state, id);
-      dropChat(state, chatKey(id, 'group'));
     },
 
     setRoomRoles(state, { payload }: PayloadAction<{ roomId: number; roles: RoomRoleEntry[] }>) {
@@ -342,10 +332,8 @@ export const isChatFact = isAnyOf(
   chatsActions.bump,
   chatsActions.setPreview,
   chatsActions.patchChannel,
-  chatsActions.removeChannel,
   chatsActions.channelDeleted,
   chatsActions.patchRoom,
-  chatsActions.removeRoom,
   chatsActions.dialogFloored,
   chatsActions.setSticky,
   chatsActions.pinMoved,

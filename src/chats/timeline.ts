@@ -8,6 +8,7 @@ import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { reconcileDeletedChats } from './deletion/requests';
+import { takeOff } from './hasGone';
 import { loadMutedChats, loadPinnedChats } from './member/requests';
 import type { Timeline } from './mergeTimeline';
 import { readTimeline } from './readers';
@@ -109,7 +110,7 @@ export const loadTimeline = needed(({ catchUp = false } = {}) => async (dispatch
       const listed = { ...timeline, isComplete: prefetch };
       const lost = staleKeys(chats, listed, asked.chats.items);
       const counts = countsStillTrue(timeline.channels, asked.unread, unread);
-      return [...newsIn(timeline, counts), ...(timeline.full ? [chatsActions.lost(lost)] : [])];
+      return [...newsIn(timeline, counts), ...(timeline.full ? takeOff(...lost) : [])];
     }),
   );
   const unread = dispatch(loadUnread());

@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { takeOff } from '@/chats/hasGone';
 import { loadMutedChats, setChatMuted } from '@/chats/member/requests';
 import { chatMemberActions } from '@/chats/member/slice';
 import { loadTimeline } from '@/chats/timeline';
@@ -87,11 +88,13 @@ test('a new count of what is unread forgets the changes before it', async () => 
   const { dispatch, state } = client;
   await ask('getChatHistory', loadHistory(MAXIM, 'user'), () => {
     dispatch(unreadActions.addMessage({ chatKey: KEY, messageId: 1e9 }));
-    // Read on another device.
-    dispatch(applySnapshot({ total: 0 }));
+    for (const action of takeOff('group:101')) dispatch(action);
+    // The first was read on another device, and the group joined anew.
+    dispatch(applySnapshot({ total: 1, itemsRoom: { 101: [5] } }));
     dispatch(unreadActions.addMessage({ chatKey: KEY, messageId: 1e9 + 1 }));
   });
   expect(state().unread.byChat.get(KEY)).toEqual([1e9 + 1]);
+  expect(state().unread.byChat.get('group:101')).toEqual([5]);
 });
 
 test('after a new connection the answer knows better', async () => {

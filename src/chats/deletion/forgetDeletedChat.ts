@@ -5,6 +5,7 @@ import { messagesActions } from '@/messages/slice';
 import { chatKey, type ChatType } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
+import { takeOff } from '../hasGone';
 import { chatMemberActions } from '../member/slice';
 import { chatsActions } from '../slice';
 import type { DeletedChatRef } from './rules';
@@ -43,7 +44,7 @@ const removeChat =
     dispatch(messagesActions.chatFloored({ chatKey: key, floor: null }));
     dispatch(removeUploadsOf(key));
     dispatch(unreadActions.clearBoundary(key));
-    dispatch(chatsActions.lost([key]));
+    for (const action of takeOff(key)) dispatch(action);
     dispatch(chatsActions.removeDialog({ id, type, origin }));
   };
 

@@ -8,7 +8,7 @@ import type { AppThunk } from '@/store/types';
 
 import { asMemberStatus, chatKeysFromList } from './readers';
 import { chatMemberActions } from './slice';
-import { chatsActions } from '../slice';
+import { takeOff } from '../hasGone';
 import { loadUnread } from '../unread/requests';
 import { unreadActions } from '../unread/slice';
 
@@ -111,7 +111,7 @@ export const loadChatMemberStatus = needed(
         const isLeft = chatType === 'group' && status.isMember === false && !since.some(isJoining);
         return [
           chatMemberActions.setStatus({ chatKey: key, status }),
-          ...(isLeft ? [chatsActions.removeRoom(chatId)] : []),
+          ...(isLeft ? takeOff(key) : []),
         ];
       }),
     );

@@ -6,13 +6,14 @@ import { chatFields, chatKey } from '@/store/chatKey';
 import { type EventHandlers, on, onlyWith } from '@/store/onEvent';
 import type { AppThunk } from '@/store/types';
 
+import { takeOff } from '../hasGone';
 import { chatsActions } from '../slice';
 import { loadTimeline } from '../timeline';
 import { asMemberStatus } from './readers';
 import { loadMutedChats, loadPinnedChats } from './requests';
 import { chatMemberActions } from './slice';
 
-const { addMember, removeMember, removeRoom } = chatsActions;
+const { addMember, removeMember } = chatsActions;
 
 /** Somebody has come, or is in the group and has other rights now. */
 const joined =
@@ -32,7 +33,7 @@ const left =
   (roomId: number, userId: number): AppThunk =>
   (dispatch, getState) => {
     if (userId === getState().auth.userId) {
-      dispatch(removeRoom(roomId));
+      for (const action of takeOff(chatKey(roomId, 'group'))) dispatch(action);
       return;
     }
     dispatch(removeMember({ roomId, userId }));

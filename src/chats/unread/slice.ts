@@ -9,7 +9,6 @@ import {
 import { chatKey, type ChatKey, isBadgeCountableChatKey } from '@/store/chatKey';
 import { keyMap, type KeyMap } from '@/store/keyMap';
 
-import { chatsActions } from '../slice';
 import {
   type ByChat,
   isCount,
@@ -96,12 +95,6 @@ const withRefsOfOpenChats = (
     if (known) refs[key] = [...new Set([...known, ...(refs[key] ?? [])])];
   }
   return refs;
-};
-
-const forget = (state: UnreadState, key: ChatKey) => {
-  state.byChat = state.byChat.delete(key);
-  delete state.refsByChat[key];
-  delete state.channels[key];
 };
 
 const isSettled = ({ settled }: UnreadState, key: ChatKey, messageId: number) =>
@@ -238,6 +231,15 @@ const slice = createSlice({
       keepRefs(state, payload.chatKey, stays);
     },
 
+    /** They are no longer listed. */
+    chatsForgotten(state, { payload: keys }: PayloadAction<ChatKey[]>) {
+      for (const key of keys) {
+        state.byChat = state.byChat.delete(key);
+        delete state.refsByChat[key];
+        delete state.channels[key];
+      }
+    },
+
     closeChatRefs({ refsByChat }, { payload: key }: PayloadAction<ChatKey>) {
       delete refsByChat[key];
     },
@@ -246,17 +248,6 @@ const slice = createSlice({
       keepRefs(state, payload.chatKey, (id) => id !== payload.messageId);
     },
   },
-  extraReducers: (builder) =>
-    builder
-      .addCase(chatsActions.lost, (state, { payload: keys }) => {
-        for (const key of keys) forget(state, key);
-      })
-      .addCase(chatsActions.removeRoom, (state, { payload: id }) =>
-        forget(state, chatKey(id, 'group')),
-      )
-      .addCase(chatsActions.removeChannel, (state, { payload: id }) =>
-        forget(state, chatKey(id, 'channel')),
-      ),
 });
 
 export const unreadActions = slice.actions;
@@ -266,6 +257,7 @@ const isChange = isAnyOf(
   unreadActions.removeMessages,
   unreadActions.clearChat,
   unreadActions.chatFloored,
+  unreadActions.chatsForgotten,
   unreadActions.closeChatRefs,
   unreadActions.dismissRef,
 );
