@@ -3,11 +3,14 @@ import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 
 /**
- * `SEEDS=1-20 npx vitest run test/lost.test.ts` runs a test against twenty servers with other habits.
- * A failure names its own: `HABITS=7 npx vitest run test/lost.test.ts` repeats it.
+ * `SEEDS=1-20 npx vitest run test/lost.test.ts` runs a test against twenty servers with other habits, `SEEDS=6,15`
+ * against two. A failure names its own: `HABITS=7 npx vitest run test/lost.test.ts` repeats it.
  */
-const [first, last = first] = (process.env.SEEDS ?? '').split('-').map(Number);
-const seeds = first ? Array.from({ length: last - first + 1 }, (_, i) => String(first + i)) : [];
+const ranges: string[] = process.env.SEEDS?.split(',') ?? [];
+const seeds = ranges.flatMap((range) => {
+  const [first, last = first] = range.split('-').map(Number);
+  return Array.from({ length: last - first + 1 }, (_, i) => String(first + i));
+});
 
 // Tests run what the browser runs: the `.web` twins and React Native for the web.
 export default defineConfig({

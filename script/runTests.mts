@@ -27,11 +27,11 @@ const check = (command: string) => async (): Promise<Result> => {
 
 /** A run of Vitest, counted test by test. */
 const tests =
-  (name: string, options = '') =>
+  (name: string, options = '', setting = '') =>
   async (): Promise<Result> => {
     const report = `${REPORTS}/${name}.json`;
     const { ok, output } = await run(
-      `npx vitest run ${options} --reporter=default --reporter=json --outputFile.json=${report}`,
+      `${setting} npx vitest run ${options} --reporter=default --reporter=json --outputFile.json=${report}`,
     );
     try {
       const counts = JSON.parse(readFileSync(report, 'utf8'));
@@ -41,6 +41,12 @@ const tests =
       return { passed: 0, failed: 1, output };
     }
   };
+
+/** Whole apps side by side. */
+const APPS = ['overtaken', 'returns', 'lost', 'convergence', 'groups', 'channels', 'ringing'];
+const appTests = APPS.map((name) => `test/${name}.test.ts`).join(' ');
+/** These servers have every habit between them. */
+const OTHER_SERVERS = 'SEEDS=6,15';
 
 type Step = [name: string, run: () => Promise<Result>];
 
@@ -59,6 +65,7 @@ const LANES: Step[][] = [
     ['types', check('npx tsc --noEmit')],
     ['style', check('npx eslint --max-warnings 0 . && npx prettier --check --log-level warn .')],
     ['imports', check('npx tsx script/imports.ts')],
+    ['servers with other habits', tests('habits', appTests, OTHER_SERVERS)],
   ],
 ];
 
