@@ -23,7 +23,7 @@ export const catchUpChat =
     return true;
   };
 
-/** Does that for a chat that is open, however many answers get lost, and tells when it is done. Returns how to stop. */
+/** Does that for an open chat, however many answers get lost, and tells when it is done. Returns how to stop. */
 export const keepCatchingUp =
   (chatId: number, chatType: ChatType, onCaughtUp?: () => void): AppThunk<() => void> =>
   (dispatch, getState) => {

@@ -41,7 +41,10 @@ const isCovered = (messageId: number, page: HistoryPage, end: number) => {
   return !page.hasMore || first <= messageId || (end > 0 && first >= end);
 };
 
-/** Compares the page before the message `end`, or the newest one. Tells whether asking again would bring nothing else. */
+/**
+ * Compares the page before the message `end`, or the newest one. Tells whether asking again would bring nothing
+ * else.
+ */
 const refreshPage =
   ({ chatId, chatType }: ChatRef, end = 0): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
@@ -87,7 +90,7 @@ export const refreshTail =
     return !chat?.loaded || !!(await dispatch(refreshPage({ chatId, chatType })));
   };
 
-/** Compares the pages of the messages that `near` names, until none of these is in doubt. Tells whether that worked. */
+/** Compares pages until none of the messages that `near` names is in doubt. Tells whether that worked. */
 export const refreshNear =
   (chat: ChatRef, near: () => readonly number[]): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
