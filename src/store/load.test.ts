@@ -97,6 +97,16 @@ test('a new count of what is unread forgets the changes before it', async () => 
   expect(state().unread.byChat.get('group:101')).toEqual([5]);
 });
 
+test('an old count that comes after a newer one holds only for a moment', async () => {
+  const { dispatch, server, state } = client;
+  const old = unreadSnapshot(server.world, server.world.people.get(1)!);
+  server.world.findChat(1, { chatId: MAXIM, chatType: 'user' })!.readUpTo.set(1, messageId);
+  await dispatch(loadUnread());
+  dispatch(applySnapshot(old));
+  expect(state().unread.byChat.has(KEY)).toBe(true);
+  await vi.waitFor(() => expect(state().unread.byChat.has(KEY)).toBe(false), 10_000);
+});
+
 test('after a new connection the answer knows better', async () => {
   await ask('getMutedChats', loadMutedChats(), () => {
     mute(true);

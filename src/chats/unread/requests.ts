@@ -53,16 +53,18 @@ export const loadUnread = needed(() => async (dispatch, getState) => {
 });
 
 /**
- * The answer may have counted a post whose event comes only after it. Then it asks once more, of a busy server ever
- * more rarely.
+ * The answer may have counted a post whose event comes only after it, and a snapshot that comes then may be older.
+ * Then it asks once more, of a busy server ever more rarely.
  */
 const countAgainInDoubt =
   (question: number, isCertain: boolean): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const { channels } = getState().unread;
+    const snapshotsBefore = snapshots;
     await pause(doubtMs);
     if (question !== questions) return;
-    const isSettled = isCertain && getState().unread.channels === channels;
+    const isSame = getState().unread.channels === channels && snapshots === snapshotsBefore;
+    const isSettled = isCertain && isSame;
     doubtMs = isSettled ? SHORTEST_DOUBT_MS : Math.min(2 * doubtMs, LONGEST_DOUBT_MS);
     if (!isSettled) await dispatch(loadUnread());
   };
