@@ -8,6 +8,7 @@ import { uploadsToMedia, uploadsToPendingAttachments } from '@/media/uploads/out
 import { selectMessageUploads } from '@/media/uploads/selectors';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { ChatKey } from '@/store/chatKey';
+import { needed } from '@/store/needed';
 import type { AppThunk, RootState } from '@/store/types';
 import { refreshTail } from '@/sync/catchUp/refreshPages';
 
@@ -166,6 +167,8 @@ const retryLater =
     }, retryDelay(entry.attempts));
   };
 
+const compareTail = needed(refreshTail);
+
 const accepted =
   (entry: OutboxEntry, { fields }: Outcome): AppThunk =>
   (dispatch) => {
@@ -177,7 +180,7 @@ const accepted =
       const order = asTime(fields.order);
       dispatch(messagesActions.sentAck({ chatKey, tempId, clientId, id, order }));
       // An earlier attempt may have arrived, and the message been deleted since under an id unknown here.
-      if (entry.attempts > 1) void dispatch(refreshTail(chatId, chatType));
+      if (entry.attempts > 1) void dispatch(compareTail(chatId, chatType));
     }
     forgetAssets(mediaKeys);
     dispatch(uploadsActions.dropCommitted({ chatKey, localId: clientId }));
