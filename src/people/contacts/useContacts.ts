@@ -16,16 +16,17 @@ const MOST_CONTACTS = 1000;
 
 /** All or nothing: half of them would pass for the whole. */
 const loadContacts = (): AppThunk<Promise<User[] | null>> => async (dispatch, getState) => {
-  const contacts: User[] = [];
+  /** By id: a new one moves others on to the next page while this one is on its way. */
+  const contacts = new Map<number, User>();
   for (let offset = 0; offset < MOST_CONTACTS; offset += PAGE) {
     const page = await dispatch(loadContactsPage(PAGE, offset));
     if (!page) return null;
-    contacts.push(...page);
+    for (const contact of page) contacts.set(contact.id, contact);
     if (page.length < PAGE) break;
   }
   const { online } = getState().presence;
-  subscribeOnline(contacts.map(({ id }) => id).filter((id) => !online.has(id)));
-  return contacts;
+  subscribeOnline([...contacts.keys()].filter((id) => !online.has(id)));
+  return [...contacts.values()];
 };
 
 /**
