@@ -66,10 +66,10 @@ test('a message that was deleted before its sender heard of its arrival does not
   const { order } = server.world.messages.get(id)!;
   expect(await tablet.dispatch(tablet.api.deleteMessage(id))).toBe(true);
 
-  server.faults.answerNext('message', { status: true, id, order });
   server.faults.holdAnswers('message');
   server.received.length = 0;
   void phone.dispatch(phone.api.resumeForeground());
+  server.faults.answerNext('message', { status: true, id, order });
   const asked = (type: string) => server.received.some((request) => request.type === type);
   await vi.waitFor(() => expect(asked('getChatHistory') && asked('message')).toBe(true));
   await phone.dispatch(phone.api.catchUpChat(GROUP.chatId, GROUP.chatType));
