@@ -1,4 +1,4 @@
-import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
+import { chatKey, type ChatType } from '@/store/chatKey';
 
 import { mergeBotInfo } from './mergeTimeline';
 import { readTimeline, stickyIdsOf } from './readers';
@@ -159,18 +159,6 @@ test('a group counts its members with what is known', () => {
   expect(counted(chatsActions.addMember(change))).toEqual([undefined, undefined]);
   expect(counted(append([9], 0), chatsActions.removeMember(change))).toEqual([[], 0]);
   expect(counted(append([1], 5), chatsActions.removeMember(change))).toEqual([[1], 5]);
-});
-
-test.each<[ChatKey, boolean]>([
-  ['group:7', true],
-  ['group:8', false],
-])('with %s in front, the name of a group that is gone stays: %s', (key, stays) => {
-  const state = after(
-    chatsActions.addTimeline({ items: [item(7, 5, 'group')], rooms: { 7: room } }),
-    chatsActions.setFocused({ key, token: 'a' }),
-    chatsActions.lost(['group:7']),
-  );
-  expect([state.items.size, !!state.rooms[7]]).toEqual([0, stays]);
 });
 
 test('a screen that lost the front cannot clear it', () => {

@@ -84,12 +84,10 @@ const dropChat = (state: ChatsState, key: ChatKey) => {
 };
 
 const dropRoomRecords = (state: ChatsState, id: number) => {
-  const { focused, rooms, members, newMembers, memberCounts, membersHasMore, roomRoles } = state;
-  for (const records of [members, newMembers, memberCounts, membersHasMore, roomRoles]) {
+  const { rooms, members, newMembers, memberCounts, membersHasMore, roomRoles } = state;
+  for (const records of [rooms, members, newMembers, memberCounts, membersHasMore, roomRoles]) {
     delete records[id];
   }
-  // Whoever looks at the group goes on seeing its name.
-  if (focused?.key !== chatKey(id, 'group')) delete rooms[id];
 };
 
 const patch = <T extends { id: number }>(records: ById<T>, fields: Partial<T> & { id: number }) => {
