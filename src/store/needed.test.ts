@@ -75,14 +75,20 @@ test.each([{ errors: ['OVERLOADED'], retryable: true }, { errors: ['E_1042'] }, 
   },
 );
 
-test('a refusal that will hold is not questioned', async () => {
+test('a refusal that will hold is not questioned, any other only by whoever asked last', async () => {
   const server = await startServer({ quiet: true });
   const { api, close, dispatch } = await open(server);
+  const ask = () => dispatch(api.loadRoomRoles(101));
+  const asked = async () => {
+    await aMoment();
+    return server.received.filter(({ type }) => type === 'getRoomRoles').length;
+  };
   server.faults.refuseNext('getRoomRoles', ['FORBIDDEN']);
-  expect(await dispatch(api.loadRoomRoles(101))).toBe(true);
-  const asked = () => server.received.filter(({ type }) => type === 'getRoomRoles').length;
-  await aMoment();
-  expect(asked()).toBe(1);
+  expect(await ask()).toBe(true);
+  expect(await asked()).toBe(1);
+  for (let i = 0; i < 3; i++) server.faults.refuseNext('getRoomRoles', ['BUSY']);
+  expect(await Promise.all([ask(), ask()])).toEqual([true, true]);
+  expect(await asked()).toBe(1 + 4);
   close();
   await server.close();
 });
