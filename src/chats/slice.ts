@@ -18,6 +18,12 @@ import {
 import { itemKey, noChats, type OrderedChats } from './orderedChats';
 import type { Bot, ChatPreview, Room, RoomRoleEntry, TimelineChannel, TimelineItem } from './types';
 
+interface ChatScreen {
+  key: ChatKey;
+  /** Names the screen instance. */
+  token: string;
+}
+
 export interface ChatsState {
   items: OrderedChats;
   rooms: ById<Room>;
@@ -33,8 +39,10 @@ export interface ChatsState {
   roomRoles: ById<RoomRoleEntry[]>;
   /** Pinned messages. */
   sticky: Partial<Record<ChatKey, number[]>>;
-  /** The chat in front, claimed by the screen instance that the token names. */
-  focused: { key: ChatKey; token: string } | null;
+  /** The chat in front. */
+  focused: ChatScreen | null;
+  /** All screens that show a chat, the focused one last. */
+  open: ChatScreen[];
   /** The number of the latest deletion of each chat deleted on this device, and of channels deleted anywhere. */
   deleted: Partial<Record<ChatKey, number>>;
   deletedSeq: number;
@@ -67,11 +75,19 @@ const initialState: ChatsState = {
   roomRoles: {},
   sticky: {},
   focused: null,
+  open: [],
   deleted: {},
   deletedSeq: 0,
   loaded: false,
   hydratedKeys: [],
 };
+
+const without = (screens: ChatScreen[], token: string) =>
+  screens.filter((screen) => screen.token !== token);
+
+/** Whether any screen shows the chat. What is done for an open chat ends with the last one. */
+export const isOpen = ({ open }: ChatsState, key: ChatKey) =>
+  open.some((screen) => screen.key === key);
 
 const dropFromList = (state: ChatsState, key: ChatKey) => {
   state.items = state.items.delete(key);
@@ -247,13 +263,17 @@ const slice = createSlice({
       learnBot(state, botId, profile);
     },
 
-    setFocused(state, { payload }: PayloadAction<{ key: ChatKey; token: string }>) {
-      if (!isEqual(state.focused, payload)) state.focused = payload;
+    /** The screen has come, or come back to the front. */
+    setFocused(state, { payload }: PayloadAction<ChatScreen>) {
+      if (isEqual(state.focused, payload)) return;
+      state.open = [...without(state.open, payload.token), payload];
+      state.focused = payload;
     },
 
-    /** A screen that lost the front to another can't clear it. */
+    /** The screen has gone, and the one that was in front before is so again. */
     clearFocused(state, { payload: token }: PayloadAction<string>) {
-      if (state.focused?.token === token) state.focused = null;
+      state.open = without(state.open, token);
+      state.focused = state.open.at(-1) ?? null;
     },
 
     /** One page of the list, with `offset` others before it. */

@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react';
 
 import { BubbleMenu } from '@/bubble/menu/BubbleMenu';
-import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
 import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { quotedPreviewText } from '@/messages/labels';
@@ -45,7 +44,6 @@ export function ConversationView(props: ConversationViewProps) {
 
 /** On its own, since each message redraws it. */
 function OpenChat(chat: ChatRef) {
-  useChatFocusClaim(chatKey(chat.chatId, chat.chatType));
   useOpenChat(chat);
   return null;
 }

@@ -1,7 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-import { useChatFocusClaim } from '@/bubble/onScreen/useChatFocusClaim';
 import type { MessageListHandle } from '@/bubble/types';
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { ChatFrame } from '@/conversation/ChatFrame';
@@ -122,7 +121,6 @@ interface OpenFeedProps {
 /** On its own, since each post redraws it. */
 function OpenFeed({ channelId, landing, onUpToDate }: OpenFeedProps) {
   const key = chatKey(channelId, 'channel');
-  useChatFocusClaim(key);
   const isUpToDate = useOpenChat({ chatId: channelId, chatType: 'channel' });
   const tell = useEffectEvent(onUpToDate);
   useEffect(() => {

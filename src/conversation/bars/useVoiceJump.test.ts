@@ -7,7 +7,10 @@ import { audioPlaybackActions } from '@/voice/playback/slice';
 import { useVoiceJump } from './useVoiceJump';
 import { renderHook } from '../../../test/renderHook';
 
-test('a wish waits for its chat and its history, and is tried once', async () => {
+const screen = vi.hoisted(() => ({ isFocused: true }));
+vi.mock('expo-router', () => ({ useIsFocused: () => screen.isFocused }));
+
+test('a wish waits for its chat in front and for the history, and is tried once', async () => {
   const store = createStore();
   const wish = () => store.getState().audioPlayback.jumpRequest;
   const ask = (chatKey: 'group:1' | 'group:2', messageId: number) =>
@@ -17,6 +20,10 @@ test('a wish waits for its chat and its history, and is tried once', async () =>
 
   await ask('group:1', 5);
   expect(jump).not.toHaveBeenCalled();
+  screen.isFocused = false;
+  await render('group:1', true, jump);
+  expect(jump).not.toHaveBeenCalled();
+  screen.isFocused = true;
   await render('group:1', true, jump);
   expect(jump.mock.calls).toEqual([[5]]);
   expect(wish()).toBeNull();

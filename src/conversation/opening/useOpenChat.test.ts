@@ -16,10 +16,14 @@ import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
 const screen = vi.hoisted(() => ({ isFocused: true }));
-vi.mock('expo-router', () => ({ useIsFocused: () => screen.isFocused }));
+vi.mock('expo-router', () => ({
+  useIsFocused: () => screen.isFocused,
+  useFocusEffect: () => {},
+}));
 
 const CHAT: ChatRef = { chatId: 2, chatType: 'user' };
 const KEY = 'user:2';
+const FEED: ChatRef = { chatId: 201, chatType: 'channel' };
 
 let client: Awaited<ReturnType<typeof signedIn>>;
 beforeEach(async () => {
@@ -52,6 +56,12 @@ const requests = () => client.server.received.map(({ type }) => type);
 const marks = () => client.sent('readChat').length;
 /** Also lets what was sent arrive. */
 const settle = () => act(() => aMoment());
+/** Waits for it, however busy the machine is. */
+const until = (check: () => void) =>
+  vi.waitFor(async () => {
+    await settle();
+    check();
+  });
 
 test('each connection asks for the chat anew, for its history only once', async () => {
   const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
@@ -121,6 +131,27 @@ test('the unread band stands where it stood when the chat was opened, until it c
   expect(boundary()).toBeUndefined();
 });
 
+test('what is done for an open chat ends with the last screen that shows it', async () => {
+  await connect(true);
+  await client.dispatch(loadHistory(FEED.chatId, FEED.chatType));
+  const [post] = client.state().messages.byChat.get('channel:201')!.ids;
+  client.dispatch(unreadActions.setBoundary({ chatKey: 'channel:201', messageId: post }));
+  const below = await renderHook(client.store, useOpenChat, FEED);
+  await settle();
+  const above = await renderHook(client.store, useOpenChat, FEED);
+  await settle();
+  const isOver = () => [
+    client.sent('unsubscribeRoom').length > 0,
+    client.state().unread.boundary['channel:201'] === undefined,
+    client.state().chats.focused === null,
+  ];
+  await above.unmount();
+  await settle();
+  expect(isOver()).toEqual([false, false, false]);
+  await below.unmount();
+  await until(() => expect(isOver()).toEqual([true, true, true]));
+});
+
 test.each([
   ['messages', 'getUnread', 'sync'],
   // Either shows that nothing is missing.
@@ -165,15 +196,6 @@ test('what could not be loaded is not read, until the next connection brings it'
   expect(marks()).toBe(1);
   await unmount();
 });
-
-/** Waits for it, however busy the machine is. */
-const until = (check: () => void) =>
-  vi.waitFor(async () => {
-    await settle();
-    check();
-  });
-
-const FEED: ChatRef = { chatId: 201, chatType: 'channel' };
 
 test('a feed that is opened again misses no post, and tells when it has the newest', async () => {
   const { server, dispatch, state } = client;

@@ -4,6 +4,7 @@ import { loadBotInfo } from '@/bots/requests';
 import { loadActiveCalls } from '@/calls/control/chatCalls';
 import { loadChatMemberStatus } from '@/chats/member/requests';
 import { loadChat } from '@/chats/requests';
+import { isOpen } from '@/chats/slice';
 import { subscribeChat, unsubscribeChat } from '@/chats/typing/subscriptions';
 import { useTypingSweep } from '@/chats/typing/useTypingSweep';
 import { loadUnread } from '@/chats/unread/requests';
@@ -20,6 +21,7 @@ import type { AppThunk } from '@/store/types';
 import { keepCatchingUp } from '@/sync/catchUp/catchUpChat';
 import { isBehind, onCaughtUp } from '@/sync/catchUp/cursors';
 
+import { useChatFocusClaim } from './useChatFocusClaim';
 import { useReadMarks } from './useReadMarks';
 
 const loadSurroundings =
@@ -33,6 +35,17 @@ const loadSurroundings =
     if (chatType === 'group') void dispatch(loadChatMemberCount(chatId, chatType));
     void dispatch(loadScheduledMessages({ chatId, chatType }));
     void dispatch(loadActiveCalls([{ chatId, chatType }]));
+  };
+
+/** Only with the last screen that shows the chat. */
+const leaveChat =
+  (chatId: number, chatType: ChatType): AppThunk =>
+  (dispatch, getState) => {
+    const key = chatKey(chatId, chatType);
+    if (isOpen(getState().chats, key)) return;
+    dispatch(unsubscribeChat(chatId, chatType));
+    dispatch(unreadActions.closeChatRefs(key));
+    dispatch(unreadActions.clearBoundary(key));
   };
 
 /**
@@ -49,12 +62,13 @@ export const useOpenChat = (chat: ChatRef) => {
   const isMissingNews = useSyncExternalStore(onCaughtUp, () => isBehind(key));
   const [isCaughtUp, setCaughtUp] = useState(false);
   useTypingSweep();
+  // Comes first: when this screen closes, it has to be off the list of those that show the chat.
+  useChatFocusClaim(key);
+  useEffect(() => () => void dispatch(leaveChat(chatId, chatType)), [dispatch, chatId, chatType]);
 
   // Each new connection begins anew, since the server forgets what it was asked for.
   useEffect(() => {
-    if (!isConnected) return;
-    dispatch(loadSurroundings(chatId, chatType));
-    return () => void dispatch(unsubscribeChat(chatId, chatType));
+    if (isConnected) dispatch(loadSurroundings(chatId, chatType));
   }, [dispatch, isConnected, chatId, chatType]);
   useEffect(() => {
     if (isConnected && !loaded) return keepTrying(() => dispatch(loadHistory(chatId, chatType)));
@@ -72,13 +86,5 @@ export const useOpenChat = (chat: ChatRef) => {
     };
   }, [dispatch, isConnected, chatId, chatType]);
   useReadMarks(chat, isConnected && loaded && isCounted && !isMissingNews);
-
-  useEffect(
-    () => () => {
-      dispatch(unreadActions.closeChatRefs(key));
-      dispatch(unreadActions.clearBoundary(key));
-    },
-    [dispatch, key],
-  );
   return loaded && isCaughtUp;
 };

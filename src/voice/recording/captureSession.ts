@@ -52,8 +52,8 @@ const createHint = () => {
   return { subscribe, get: () => text, show };
 };
 
-/** A chat may still be finishing a take when the next one begins to record. */
-const recordingNow = new Set<ChatKey>();
+/** One screen may still be finishing a take when the next one begins to record. */
+const recordingNow = new Set<Takes>();
 
 const MODE_KEY = 'composer.captureMode';
 const MODE_HINTS = {
@@ -101,8 +101,8 @@ const createCaptureSession = (
     isWanted: () => stillSame() && !isChatDeleted(),
     isSlidAway: () => isCancelTriggered(holdSlide.get()),
     setRecording(isOn) {
-      if (isOn) recordingNow.add(key);
-      else recordingNow.delete(key);
+      if (isOn) recordingNow.add(takes);
+      else recordingNow.delete(takes);
       const isAnyOn = recordingNow.size > 0;
       dispatch(audioPlaybackActions.setRecording(isAnyOn));
       // A locked take would end with the light, which goes out when nobody touches the screen.

@@ -1,0 +1,43 @@
+import { startApp, type App } from './browser';
+import { ELENA, LYOSHA } from './people';
+import { press, words } from './steps';
+import { forwardsOf } from '../../server/world/forwards';
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+const WALKS = { chatId: 201, chatType: 'channel' } as const;
+
+test('a feed and its comments go on hearing what comes when a second screen of them has closed', async () => {
+  const { say, world } = app.server;
+  const post = say(LYOSHA, WALKS, 'Куда пойдём?');
+  const comments = { chatId: post.id, chatType: 'external-resource' } as const;
+  const attachments = forwardsOf(world, LYOSHA, [post.id]);
+  say(LYOSHA, comments, { text: 'Вот же', attachments });
+
+  const page = await app.openAs(ELENA, `/channel/${WALKS.chatId}`);
+  const discuss = () =>
+    page
+      .locator(`#zl-msg-${post.id}`)
+      .last()
+      .getByRole('button', { name: /Комментарии/ })
+      .click();
+  const hears = async (where: typeof WALKS | typeof comments, text: string) => {
+    say(LYOSHA, where, text);
+    await words(page, text).last().waitFor();
+  };
+  await discuss();
+  await press(page, /^Открыть канал/);
+  await page.waitForURL(/\/channel\/201$/);
+  await discuss();
+  await page.waitForURL(/\/chat\//);
+  await hears(comments, 'Четвёртый экран');
+  await page.goBack();
+  await hears(WALKS, 'Третий экран');
+  await page.goBack();
+  await hears(comments, 'Второй экран');
+  await page.goBack();
+  await hears(WALKS, 'Первый экран');
+});
