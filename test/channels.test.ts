@@ -66,7 +66,7 @@ test.each([
       return { ...place, role, staff: isAdmin ? staff : 'for others' };
     };
     const expected = [ANNA, ANNA, ILYA].map(shownTo);
-    return vi.waitFor(() => expect(all.map(({ shown }) => shown(id))).toEqual(expected), 5000);
+    return vi.waitFor(() => expect(all.map(({ shown }) => shown(id))).toEqual(expected));
   };
   const whileAway = async (app: typeof anna, ask: () => Promise<boolean>) => {
     if (isAway) app.sleep();

@@ -19,7 +19,7 @@ test('apps on a bad connection end up with what the server has', async () => {
   }
   await vi.waitFor(() => {
     for (const { api } of apps) expect(api.outbox.size).toBe(0);
-  }, 5000);
+  });
   // A read mark that a cut swallowed is only known to be lost after the next connect.
   server.faults.cut();
   await expectAllUpToDate(server, apps, async ({ api, chats, dispatch, look }) => {
@@ -27,4 +27,4 @@ test('apps on a bad connection end up with what the server has', async () => {
     await dispatch(api.loadPinnedChats());
     for (const chat of chats) await look(chat);
   });
-}, 60_000);
+});

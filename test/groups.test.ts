@@ -58,7 +58,7 @@ test.each([
   const agree = async (change: object, apps = all) => {
     group = { ...group, ...change };
     const everywhere = () => apps.map(({ shown }) => shown(roomId));
-    await vi.waitFor(() => expect(everywhere()).toEqual(apps.map(() => group)), 5000);
+    await vi.waitFor(() => expect(everywhere()).toEqual(apps.map(() => group)));
   };
   const step = async (ask: () => Promise<unknown>, change: object) => {
     if (isAway) ilya.sleep();

@@ -47,7 +47,7 @@ test('nothing is missing for long when answers get lost', async () => {
   await server.delivered();
   for (const { api, dispatch } of apps) await dispatch(api.loadTimeline());
   await expectAllUpToDate(server, apps);
-}, 60_000);
+});
 
 test('a message that was deleted before its sender heard of its arrival does not come back', async () => {
   const server = await startWorld();

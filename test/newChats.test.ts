@@ -65,7 +65,7 @@ test.each<[string, string | undefined, (phone: Phone, server: LocalServer) => un
   await begin(phones[0], server);
   await vi.waitFor(() => {
     for (const { titles } of phones) expect(titles()).toEqual([[title, author]]);
-  }, 3000);
+  });
   for (const phone of phones) phone.close();
   await server.close();
 });

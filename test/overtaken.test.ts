@@ -45,7 +45,7 @@ test('answers that come late and in any order undo nothing', async () => {
     say(`Последнее ${last}`);
   }
   await expectAllUpToDate(server, apps);
-}, 60_000);
+});
 
 test('the badge counts a message that comes before the answer to the unmuting of its chat', async () => {
   const server = await startWorld();

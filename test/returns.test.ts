@@ -47,8 +47,8 @@ test('returns, cuts and late answers in any order leave nothing behind', async (
   apps.forEach(comeBack);
   await vi.waitFor(() => {
     for (const { api } of apps) expect(api.outbox.size).toBe(0);
-  }, 5000);
+  });
   // A change whose answer was lost is only known after the next connect.
   apps.forEach(comeBack);
   await expectAllUpToDate(server, apps);
-}, 60_000);
+});

@@ -101,7 +101,7 @@ test.each([
   await vi.waitFor(() => {
     const tail = first.storage.get(`chatcache:1:${ANYA}:tail:user:${MAX}`);
     expect(!hasCopy || tail?.includes('Дважды?')).toBe(true);
-  }, 4000);
+  });
   first.close();
 
   const second = await start(first.storage, { isOnline: false });
