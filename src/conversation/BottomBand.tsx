@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { BotCommandBar } from '@/bots/commands/BotCommandBar';
@@ -23,6 +23,7 @@ import { ForwardBar } from './writing/ForwardBar';
 interface BottomBandProps extends ComposerBlockProps {
   /** It keeps its place, so that no message moves, and what is being written; the list shows there. */
   isHidden: boolean;
+  /** Told only while it is hidden: each frame of a growing field would draw the whole conversation again. */
   onHeight: (height: number) => void;
 }
 
@@ -33,10 +34,14 @@ export function BottomBand({ isHidden, onHeight, ...props }: BottomBandProps) {
   useEffect(() => {
     if (isHidden) composer.current?.rest();
   }, [isHidden, composer]);
+  const [height, setHeight] = useState(0);
+  useLayoutEffect(() => {
+    if (isHidden) onHeight(height);
+  }, [isHidden, height, onHeight]);
   return (
     <View
       importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
-      onLayout={whenShown(({ height }) => onHeight(height))}
+      onLayout={whenShown((place) => setHeight(place.height))}
       style={isHidden && styles.hidden}
     >
       <FrostedSurface intensity={BAND_BLUR} fade="top" contentStyle={styles.column}>

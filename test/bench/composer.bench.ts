@@ -117,7 +117,7 @@ test('100,000 characters with links are pasted, and written on', async () => {
     for (const [i, field] of bothFields().entries()) {
       // The send button is there already.
       await field.fill('а');
-      await page.waitForTimeout(1000);
+      await page.waitForTimeout(2000);
       costs.paste[i] = Math.min(costs.paste[i], await costOf(() => field.fill(LONG_TEXT)));
       await field.press('End');
       costs.key[i] = Math.min(costs.key[i], await costOf(() => page.keyboard.type('а')));
