@@ -18,6 +18,7 @@ import type { Mention, Message } from './types';
 export const HISTORY_PAGE_SIZE = 50;
 
 export interface HistoryPage {
+  /** With what the server still lists as deleted. */
   messages: Message[];
   hasMore: boolean;
   /** Without it, a message that isn't there needn't be deleted. */
@@ -48,12 +49,8 @@ export const requestHistory = async (
   const list: unknown = Array.isArray(raw) ? raw : fields.messages;
   if (!ok || !Array.isArray(list)) return { page: null, decided: !ok && decided };
   const messages = list.map(asMessage).filter((message) => message !== undefined);
-  const page = {
-    messages: messages.filter(isThere),
-    hasMore: list.length >= HISTORY_PAGE_SIZE,
-    isReadable: messages.length === list.length,
-  };
-  return { page, decided };
+  const hasMore = list.length >= HISTORY_PAGE_SIZE;
+  return { page: { messages, hasMore, isReadable: messages.length === list.length }, decided };
 };
 
 /** `fromMessageId` is the oldest message that the chat holds. Tells whether asking again would help no further. */
@@ -67,8 +64,8 @@ export const loadHistory =
         const held = getState().messages.byChat.get(key)?.entities;
         // When the chat has begun anew meanwhile, the page would leave a hole after it.
         if (fromMessageId && !held?.has(fromMessageId)) return [];
-        const { messages, hasMore } = page;
-        return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore })];
+        const messages = page.messages.filter(isThere);
+        return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore: page.hasMore })];
       }),
     );
     if (!answer?.page) return !!answer?.decided;

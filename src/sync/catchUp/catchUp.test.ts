@@ -387,4 +387,32 @@ describe('an older page', () => {
     expect(await near(held(GROUP).ids[40])).toBe(true);
     expect(asked()).toBe(1);
   });
+
+  test('leaves no hole in a chat that began anew meanwhile', async () => {
+    await loadAll(210);
+    const { faults } = client.server;
+    faults.holdAnswers('getChatHistory');
+    const compared = near(held(GROUP).ids[20]);
+    await vi.waitFor(() => expect(asked()).toBe(1));
+    faults.answerNext('sync', [{ ...GROUP, hasMore: false, resetRequired: true }]);
+    const anew = client.dispatch(syncChat(GROUP.chatId, 'group'));
+    await vi.waitFor(() => expect(asked()).toBe(2));
+    faults.releaseAnswers('getChatHistory');
+    await Promise.all([compared, anew]);
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP).slice(-50));
+  });
+
+  test('takes away what the server still lists as deleted, and be it all', async () => {
+    await loadAll(60);
+    reconnect();
+    const gone = chatAt(GROUP).messages.splice(-50);
+    const listed = gone.map((message) => messageRecord(message, ANNA));
+    for (let i = 0; i < 5; i++) {
+      const page = listed.map((message) => ({ ...message, deletedAt: message.date }));
+      client.server.faults.answerNext('getChatHistory', page);
+    }
+    await near(gone[49].id);
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP));
+    expect(asked()).toBe(1);
+  });
 });

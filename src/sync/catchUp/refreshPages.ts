@@ -2,6 +2,7 @@
 import { hasGone } from '@/chats/hasGone';
 import type { ChatMessages } from '@/messages/chatMessages';
 import { messageDeleted } from '@/messages/messageDeleted';
+import { isThere } from '@/messages/readers';
 import { HISTORY_PAGE_SIZE, type HistoryPage, requestHistory } from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import { loadUnknownUsers } from '@/people/requests';
@@ -21,13 +22,15 @@ const deletedIn = (
 ) => {
   // An empty newest page is more likely a fault than an emptied chat.
   if (!isReadable || (!messages.length && !end)) return [];
-  const ids = new Set(messages.map(({ id }) => id));
-  const firstId = Math.min(...ids);
+  const ids = new Set(messages.filter(isThere).map(({ id }) => id));
+  const firstId = Math.min(...messages.map(({ id }) => id));
   const firstPosition = Math.min(...messages.map(positionOf));
   return before.entities
     .values()
     .filter(({ id }) => id > 0 && !ids.has(id) && (!end || id < end))
-    .filter((message) => !hasMore || (message.id > firstId && positionOf(message) >= firstPosition))
+    .filter(
+      (message) => !hasMore || (message.id >= firstId && positionOf(message) >= firstPosition),
+    )
     .map(({ id }) => id);
 };
 
@@ -35,10 +38,10 @@ const deletedIn = (
 const sentIds = (chat: ChatMessages | undefined) =>
   (chat?.ids ?? []).filter((id) => id > 0).sort((a, b) => a - b);
 
-/** A page that leads no further back than `end` would come again and again. */
+/** A page that leads no further back than `end`, or is empty, would come again and again. */
 const isCovered = (messageId: number, page: HistoryPage, end: number) => {
   const first = Math.min(...page.messages.map(({ id }) => id));
-  return !page.hasMore || first <= messageId || (end > 0 && first >= end);
+  return !page.hasMore || first <= messageId || first >= (end || Infinity);
 };
 
 /**
@@ -57,12 +60,16 @@ const refreshPage =
       .filter((id) => !end || id < end)
       .slice(-HISTORY_PAGE_SIZE)
       .filter((id) => doubts.delete(id));
+    let isTaken = false;
     let deleted: number[] = [];
     const answer = await dispatch(
       load(requestHistory(chatId, chatType, end), ({ page }, since) => {
         const chat = held();
         if (!page || !chat || hasGone(key, since)) return [];
-        const { messages } = page;
+        // When the chat has begun anew meanwhile, the page would leave a hole after it.
+        if (end && !chat.entities.has(end)) return [];
+        isTaken = true;
+        const messages = page.messages.filter(isThere);
         const fresh = messages.filter(({ id }) => !chat.entities.has(id));
         deleted = deletedIn(before, page, end);
         return [
@@ -72,7 +79,7 @@ const refreshPage =
       }),
     );
     const { page, decided } = answer ?? { page: null, decided: false };
-    const isCompared = (id: number) => (page ? isCovered(id, page, end) : decided);
+    const isCompared = (id: number) => (page ? isTaken && isCovered(id, page, end) : decided);
     for (const id of compared) if (!isCompared(id)) doubts.add(id);
     if (!end && page?.isReadable) closeGap(key, page);
     for (const messageId of deleted) {
