@@ -7,11 +7,6 @@ import { useChatSelection } from './paneSelection';
 import { chatSurfaceRoute, editorRoute, idRoute, selectionRoute, storyRoute } from './routes';
 import type { Address, EditorTarget, PaneSelection } from './types';
 
-interface Origin {
-  /** Tells a profile that going back leads to the conversation. */
-  from?: string;
-}
-
 const useOpen = () => {
   const router = useRouter();
   const navigation = useNavigation();
@@ -24,9 +19,6 @@ const useOpen = () => {
     else if (route && navigation.isFocused()) router.push(route);
   };
 };
-
-const filled = (params: Record<string, string | undefined>) =>
-  Object.fromEntries(Object.entries(params).filter(([, value]) => value)) as Record<string, string>;
 
 /** For the lists of the tabs, which stay beside the pane: nothing there leads back to what it showed before. */
 export const useOpenFromTab = () => {
@@ -42,10 +34,10 @@ export const useOpenFromTab = () => {
 
 export const useOpenProfile = () => {
   const open = useOpen();
-  return (userId: number, { handle, from }: { handle?: string } & Origin = {}) =>
+  return (userId: number, { handle }: { handle?: string } = {}) =>
     open(
       { kind: 'user', userId, handle },
-      idRoute('/(app)/user/[id]', userId, filled({ handle, from })),
+      idRoute('/(app)/user/[id]', userId, handle ? { handle } : undefined),
     );
 };
 
@@ -56,8 +48,8 @@ export const useOpenGroupProfile = () => {
 
 export const useOpenBotCard = () => {
   const open = useOpen();
-  return (botId: number, { from }: Origin = {}) =>
-    open({ kind: 'botInfo', botId }, idRoute('/(app)/bot-info/[id]', botId, filled({ from })));
+  return (botId: number) =>
+    open({ kind: 'botInfo', botId }, idRoute('/(app)/bot-info/[id]', botId));
 };
 
 export const useOpenChannelInfo = () => {

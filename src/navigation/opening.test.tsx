@@ -7,25 +7,35 @@ import { useOpenChannelFeed, useOpenProfile } from './openFunctions';
 import { ChatSelectionProvider, requestPaneSelection, useChatSelection } from './paneSelection';
 import type { PaneSelection } from './types';
 import { useOpenFromModal } from './useOpenFromModal';
+import { useReturnToChat } from './useReturnToChat';
 import { aMoment } from '../../test/aMoment';
 
 const screen = vi.hoisted(() => ({
   isExpanded: false,
   isFocused: true,
   depth: 2,
+  /** The ids of the groups whose chats lie between the tabs and the screen in front. */
+  chats: [] as string[],
   moves: [] as unknown[][],
 }));
 
 vi.mock('@/ui/layout/breakpoint', () => ({ isExpandedNow: () => screen.isExpanded }));
 vi.mock('expo-router', () => {
-  const names = ['push', 'replace', 'navigate', 'back', 'dismissAll'];
+  const names = ['push', 'replace', 'navigate', 'back', 'dismiss', 'dismissAll'];
   const router = Object.fromEntries(
     names.map((name) => [name, (...args: unknown[]) => void screen.moves.push([name, ...args])]),
   );
   Object.assign(router, { canDismiss: () => false });
   const navigation = {
     isFocused: () => screen.isFocused,
-    getState: () => ({ routes: Array(screen.depth) }),
+    getState: () => {
+      const chats = screen.chats.map((id) => ({
+        name: 'chat/[type]/[id]',
+        params: { type: 'group', id },
+      }));
+      const others = Array.from({ length: screen.depth - 1 }, () => ({ name: 'user/[id]' }));
+      return { routes: [{ name: '(tabs)' }, ...chats, ...others] };
+    },
   };
   return { router, useRouter: () => router, useNavigation: () => navigation };
 });
@@ -69,7 +79,7 @@ const chat: PaneSelection = { kind: 'chat', chatId: 9, chatType: 'group' };
 const user = (userId: number): PaneSelection => ({ kind: 'user', userId });
 
 beforeEach(() => {
-  Object.assign(screen, { isExpanded: false, isFocused: true, depth: 2, moves: [] });
+  Object.assign(screen, { isExpanded: false, isFocused: true, depth: 2, chats: [], moves: [] });
 });
 afterEach(async () => {
   vi.useRealTimers();
@@ -106,15 +116,53 @@ test('narrow, or on a screen above the tabs: a screen is pushed', async () => {
   tabs.current.openProfile(5);
   screen.isExpanded = true;
   const above = await mount(useOpenProfile);
-  above.current(6, { handle: '', from: 'chat' });
+  above.current(6, { handle: 'anna' });
   expect(screen.moves).toEqual([
     ['push', { pathname: '/(app)/user/[id]', params: { id: '5' } }],
-    ['push', { pathname: '/(app)/user/[id]', params: { id: '6', from: 'chat' } }],
+    ['push', { pathname: '/(app)/user/[id]', params: { id: '6', handle: 'anna' } }],
   ]);
   expect(tabs.current.selected).toBeNull();
   screen.isFocused = false;
   above.current(6);
   expect(screen.moves).toHaveLength(2);
+});
+
+describe('a profile leads to the chat', () => {
+  const group9 = { chatId: 9, chatType: 'group' } as const;
+
+  test('that the pane came from, or to a new one', async () => {
+    const tabs = await mount(
+      () => ({ ...useChatSelection(), returnTo: useReturnToChat(true) }),
+      ChatSelectionProvider,
+    );
+    const held: PaneSelection = { ...chat, backTo: { kind: 'channel', channelId: 201 } };
+    await act(async () =>
+      tabs.current.select({ ...user(5), backTo: { ...user(6), backTo: held } }),
+    );
+    await act(async () => tabs.current.returnTo(group9));
+    expect(tabs.current.selected).toBe(held);
+    await act(async () => tabs.current.select(user(5)));
+    await act(async () => tabs.current.returnTo(group9));
+    expect(tabs.current.selected).toEqual(chat);
+  });
+
+  const chatScreen = { pathname: '/(app)/chat/[type]/[id]', params: { type: 'group', id: '9' } };
+  test.each([
+    [['9', '8'], null, [['dismiss', 2]]],
+    [['8'], null, [['push', chatScreen]]],
+    // The tabs have it beside them.
+    [['8'], chat, [['dismissAll']]],
+  ])('over the screens of %j', async (chats, beneath, moves) => {
+    const tabs = await mountTabs();
+    await act(async () => tabs.current.select(beneath));
+    const above = await mount(useReturnToChat);
+    screen.chats = chats;
+    await act(async () => above.current(group9));
+    expect(screen.moves).toEqual(moves);
+    screen.isFocused = false;
+    above.current(group9);
+    expect(screen.moves).toEqual(moves);
+  });
 });
 
 describe('from a modal', () => {

@@ -62,7 +62,7 @@ test('back closes a menu or a window before the screen below it', async () => {
   const page = await app.openAs(ANYA, '/');
   await press(page, /^Максим Дроздов/);
   await press(page, /^Максим Дроздов/);
-  await page.waitForURL(/\/user\/2\?/);
+  await page.waitForURL(/\/user\/2$/);
   for (const [name, part] of [
     ['Ещё', button(page, 'Заблокировать')],
     ['Открыть фото', page.getByRole('dialog')],
@@ -71,13 +71,13 @@ test('back closes a menu or a window before the screen below it', async () => {
     await part.waitFor();
     await page.goBack();
     await part.waitFor(isGone);
-    await page.waitForURL(/\/user\/2\?/);
+    await page.waitForURL(/\/user\/2$/);
     await page.reload();
   }
   await page.goBack();
   await page.waitForURL(/\/chat\/user\/2$/);
   await page.goForward();
-  await page.waitForURL(/\/user\/2\?/);
+  await page.waitForURL(/\/user\/2$/);
   await button(page, 'Ещё').last().waitFor();
 });
 
@@ -86,7 +86,7 @@ test('a double press on the way back leads back one screen', async () => {
   await press(page, /^Максим Дроздов/);
   await page.waitForURL(/\/chat\/user\/2$/);
   await press(page, /^Максим Дроздов/);
-  await page.waitForURL(/\/user\/2\?/);
+  await page.waitForURL(/\/user\/2$/);
   await button(page, 'Назад').last().dblclick();
   await page.waitForURL(/\/chat\/user\/2$/);
   await press(page, 'Назад');
@@ -146,7 +146,7 @@ test('back from the profile of a chat that was deleted meanwhile leads to the ch
   await press(page, 'Удалить');
   await chat.click();
   await page.getByText('Николай Вересков', { exact: true }).last().click();
-  await page.waitForURL(/\/user\/4\?/);
+  await page.waitForURL(/\/user\/4$/);
   faults.releaseAnswers('deleteChat');
   // The conversation's header and the profile have it, too.
   await expect.poll(() => chat.count()).toBe(3);

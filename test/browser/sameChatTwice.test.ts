@@ -1,5 +1,5 @@
 import { startApp, type App } from './browser';
-import { ELENA, LYOSHA } from './people';
+import { ANYA, ELENA, LYOSHA, MAXIM } from './people';
 import { press, words } from './steps';
 import { forwardsOf } from '../../server/world/forwards';
 
@@ -40,4 +40,33 @@ test('a feed and its comments go on hearing what comes when a second screen of t
   await hears(comments, 'Второй экран');
   await page.goBack();
   await hears(WALKS, 'Первый экран');
+});
+
+test('a profile leads back to the chat that is open already, also after a reload', async () => {
+  const { say, world } = app.server;
+  const forwarded = (from: number) =>
+    forwardsOf(world, ANYA, [say(from, { chatId: ANYA, chatType: 'user' }, 'Привет всем').id]);
+  const [ofMaxim, ofElena] = [forwarded(MAXIM), forwarded(ELENA)];
+  say(MAXIM, { chatId: ANYA, chatType: 'user' }, { text: '', attachments: ofElena });
+  say(ELENA, { chatId: ANYA, chatType: 'user' }, { text: '', attachments: ofMaxim });
+
+  const page = await app.openAs(ANYA, '/');
+  const chats = page.getByPlaceholder('Поиск чатов, каналов и людей');
+  await press(page, /^Максим Дроздов/);
+  await press(page, 'Открыть профиль Елена Верескова');
+  await press(page, 'Открыть чат');
+  await page.waitForURL(/\/chat\/user\/3$/);
+  await press(page, 'Открыть профиль Максим Дроздов');
+  await press(page, 'Открыть чат');
+  await page.waitForURL(/\/chat\/user\/2$/);
+  await page.goBack();
+  await chats.waitFor();
+
+  await press(page, /^Максим Дроздов/);
+  await press(page, /^Максим Дроздов/);
+  await page.waitForURL(/\/user\/2$/);
+  await page.reload();
+  await press(page, 'Открыть чат');
+  await page.waitForURL(/\/chat\/user\/2$/);
+  await page.getByPlaceholder('Сообщение').waitFor();
 });

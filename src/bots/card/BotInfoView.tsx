@@ -1,4 +1,4 @@
-import { useIsFocused, useRouter } from 'expo-router';
+import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
@@ -8,9 +8,7 @@ import { sendMessage } from '@/messages/outbox/sendMessage';
 import { MessageText } from '@/messages/text/MessageText';
 import { useOpenEditor } from '@/navigation/openFunctions';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { useChatSelection } from '@/navigation/paneSelection';
-import { chatSurfaceRoute } from '@/navigation/routes';
-import { useLeave } from '@/navigation/useLeave';
+import { useReturnToChat } from '@/navigation/useReturnToChat';
 import { userLink } from '@/people/sharing/links';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Card, CardLine, NavRow } from '@/ui/cards';
@@ -31,8 +29,6 @@ import { useIsLive, useOwnBots } from '../useOwnBots';
 
 interface BotInfoViewProps {
   botId: number;
-  /** "chat" when it was opened from the bot's chat, to which "написать" then returns. */
-  from?: string;
   embedded?: boolean;
   onBack?: () => void;
 }
@@ -49,13 +45,13 @@ export function BotInfoView(props: BotInfoViewProps) {
 
 const NoBot = () => <EmptyNote isAlone icon="cpu" text="Бот не найден" />;
 
-function BotCard(props: BotInfoViewProps) {
-  const { botId } = props;
+function BotCard({ botId, embedded }: BotInfoViewProps) {
   const column = useContentCap();
   const paddingBottom = useBottomSlotPad(theme.space.xl);
   const copy = useCopyToast();
   const openEditor = useOpenEditor();
-  const openChat = useOpenBotChat(props);
+  const returnToChat = useReturnToChat(embedded);
+  const openChat = () => returnToChat({ chatId: botId, chatType: 'bot' });
   const sendCommand = useSendOnce(botId, openChat);
   const bot = useAppSelector(({ chats }) => chats.bots[botId]);
   const { isMissing, own } = useLookup(botId);
@@ -166,17 +162,6 @@ const useLookup = (botId: number) => {
     if (bots) setOwn(bots.find(({ id }) => id === botId));
   });
   return { isMissing, own };
-};
-
-const useOpenBotChat = ({ botId, from, embedded }: BotInfoViewProps) => {
-  const router = useRouter();
-  const { select } = useChatSelection();
-  const returnToChat = useLeave();
-  return () => {
-    if (embedded) select({ kind: 'chat', chatId: botId, chatType: 'bot' });
-    else if (from === 'chat' && router.canGoBack()) returnToChat();
-    else router.navigate(chatSurfaceRoute('bot', botId));
-  };
 };
 
 /** Sends a command and shows it in the chat; further taps while the card leaves do nothing. */

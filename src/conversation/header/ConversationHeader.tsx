@@ -76,7 +76,7 @@ const useOpenInfo = ({ chatId, chatType }: ChatRef) => {
   const openProfile = useOpenProfile();
   const openBot = useOpenBotCard();
   if (chatType === 'group') return () => openGroup(chatId);
-  if (chatType === 'bot') return () => openBot(chatId, { from: 'chat' });
-  if (chatType === 'user' && !isSaved) return () => openProfile(chatId, { from: 'chat' });
+  if (chatType === 'bot') return () => openBot(chatId);
+  if (chatType === 'user' && !isSaved) return () => openProfile(chatId);
   return undefined;
 };

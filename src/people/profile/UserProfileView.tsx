@@ -39,8 +39,6 @@ interface UserProfileViewProps {
   userId: number;
   /** Without its "@"; counts until the user's record brings one. */
   handle?: string;
-  /** Where the user came from: "chat" or nothing. */
-  from?: string;
   embedded?: boolean;
   onBack?: () => void;
 }
@@ -59,13 +57,7 @@ export function UserProfileView(props: UserProfileViewProps) {
 const HERO_VISIBLE = 316;
 const OWN_HERO_VISIBLE = 224;
 
-function Profile({
-  userId,
-  handle: givenHandle,
-  from,
-  embedded = false,
-  onBack,
-}: UserProfileViewProps) {
+function Profile({ userId, handle: givenHandle, embedded = false, onBack }: UserProfileViewProps) {
   const { top } = useSafeAreaInsets();
   const cap = useContentCap();
   const goBack = useLeave({ embedded, onBack });
@@ -85,8 +77,7 @@ function Profile({
     photos: history,
   });
   const { copyHandle, copyLink, share } = useLinkTo({ kind: 'user', id: userId, handle, name });
-  const isAboveChat = from === 'chat';
-  const actions = useProfileActions({ userId, embedded, isAboveChat, share, copyLink });
+  const actions = useProfileActions({ userId, embedded, share, copyLink });
   const { tabs, selected, select, list, setWidth } = useTabs(userId, isOwn);
 
   const identity = { name, detail: usePresenceLine(userId, isOwn) };

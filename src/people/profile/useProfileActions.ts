@@ -3,9 +3,7 @@ import { useRouter } from 'expo-router';
 import { startCall } from '@/calls/control/startCall';
 import { blockUser, setChatMuted, unblockUser } from '@/chats/member/requests';
 import { selectChatMember } from '@/chats/member/selectors';
-import { useChatSelection } from '@/navigation/paneSelection';
-import { chatSurfaceRoute } from '@/navigation/routes';
-import { useLeave } from '@/navigation/useLeave';
+import { useReturnToChat } from '@/navigation/useReturnToChat';
 import { chatKey } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { ActionTileItem } from '@/ui/controls';
@@ -15,26 +13,24 @@ import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 interface Options {
   userId: number;
   embedded: boolean;
-  /** The profile lies above the conversation with this person. */
-  isAboveChat: boolean;
   share: () => void;
   copyLink: () => void;
 }
 
 /** What can be done with somebody else. */
 export const useProfileActions = (options: Options): ActionTileItem[] => {
-  const { userId } = options;
+  const { userId, embedded } = options;
   const dispatch = useAppDispatch();
   const key = chatKey(userId, 'user');
   const isMuted = useAppSelector(({ chatMember }) => !!chatMember.muted[key]);
-  const openChat = useOpenChatWith(options);
+  const openChat = useReturnToChat(embedded);
   const openMenu = useMoreMenu(options);
   return [
     {
       icon: 'message-circle',
       label: 'чат',
       accessibilityLabel: 'Открыть чат',
-      onPress: openChat,
+      onPress: () => openChat({ chatId: userId, chatType: 'user' }),
     },
     {
       icon: 'phone',
@@ -56,17 +52,6 @@ export const useProfileActions = (options: Options): ActionTileItem[] => {
     },
     { icon: 'more-horizontal', label: 'ещё', accessibilityLabel: 'Ещё', onPress: openMenu },
   ];
-};
-
-const useOpenChatWith = ({ userId, embedded, isAboveChat }: Options) => {
-  const router = useRouter();
-  const { select } = useChatSelection();
-  const returnToChat = useLeave();
-  return () => {
-    if (embedded) select({ kind: 'chat', chatId: userId, chatType: 'user' });
-    else if (isAboveChat && router.canGoBack()) returnToChat();
-    else router.navigate(chatSurfaceRoute('user', userId));
-  };
 };
 
 const useMoreMenu = ({ userId, share, copyLink }: Options) => {

@@ -7,5 +7,5 @@ const BotInfoView = lazyScreen('BotInfoView');
 
 export default function BotInfoScreen() {
   const params = useLocalSearchParams<Params>();
-  return <BotInfoView botId={Number(params.id)} from={params.from} />;
+  return <BotInfoView botId={Number(params.id)} />;
 }

@@ -7,5 +7,5 @@ const UserProfileView = lazyScreen('UserProfileView');
 
 export default function UserProfileScreen() {
   const params = useLocalSearchParams<Params>();
-  return <UserProfileView userId={Number(params.id)} handle={params.handle} from={params.from} />;
+  return <UserProfileView userId={Number(params.id)} handle={params.handle} />;
 }
