@@ -10,9 +10,11 @@ export const openOnlooker = async <Api extends object>(
   const client = await startClient(server, async () => ({
     ...(await load()),
     ...(await import('@/lib/keepTrying')),
+    ...(await import('@/lib/keepTrying')),
     ...(await import('@/sync/catchUp/resumeForeground')),
   }));
   const { api, dispatch, Messenger, state, store } = client;
+  Object.assign(api.pauses, { firstMs: 5, longestMs: 50, rarestMs: 50 });
   Object.assign(api.pauses, { firstMs: 5, longestMs: 50, rarestMs: 50 });
   await client.openAs(userId);
 
