@@ -188,6 +188,18 @@ describe('from a modal', () => {
     expect(tabs.current.selected).toEqual(inPane ? chat : null);
   });
 
+  test.each([
+    [user(5), { ...user(5), backTo: chat }],
+    [chat, chat],
+  ])('of a caller in the pane, which %j leads back to', async (wanted, selected) => {
+    screen.isExpanded = true;
+    const tabs = await mountTabs();
+    await act(async () => tabs.current.select(chat));
+    const modal = await mount(useOpenFromModal);
+    await act(async () => modal.current(wanted, '/to', { keepCaller: true }));
+    expect(tabs.current.selected).toEqual(selected);
+  });
+
   test('nothing, once something else is in front', async () => {
     screen.isFocused = false;
     const modal = await mount(useOpenFromModal);

@@ -3,13 +3,21 @@ import { useNavigation, useRouter } from 'expo-router';
 import { isExpandedNow } from '@/ui/layout/breakpoint';
 
 import { TABS } from './openAboveTabs';
-import { requestPaneSelection } from './paneSelection';
+import { requestPaneSelection, shownInPane } from './paneSelection';
+import { selectionKey } from './selectionKey';
 import type { Address, PaneSelection } from './types';
 
 interface Options {
   /** The screen that the modal was opened from stays beneath the target. */
   keepCaller?: boolean;
 }
+
+/** With a way back to what the pane shows. */
+const aboveShown = (selection: PaneSelection) => {
+  const shown = shownInPane();
+  if (!shown) return selection;
+  return selectionKey(shown) === selectionKey(selection) ? shown : { ...selection, backTo: shown };
+};
 
 /** Opens a chat or the like from a modal, which closes: in the pane of the wide layout, else as a screen. */
 export const useOpenFromModal = () => {
@@ -26,7 +34,7 @@ export const useOpenFromModal = () => {
       // With only the tabs beneath, the pane is what the user comes back to.
       if (!isExpanded || depth > 2) return router.replace(address);
       router.back();
-      return requestPaneSelection(selection);
+      return requestPaneSelection(aboveShown(selection));
     }
 
     if (!isAlone) router.dismissAll();

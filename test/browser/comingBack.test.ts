@@ -1,6 +1,6 @@
-import { startApp, type App } from './browser';
+import { startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA, LYOSHA, MAXIM } from './people';
-import { press, words } from './steps';
+import { choose, message, press, words } from './steps';
 import { forwardsOf } from '../../server/world/forwards';
 
 let app: App;
@@ -69,4 +69,16 @@ test('a profile leads back to the chat that is open already, also after a reload
   await press(page, 'Открыть чат');
   await page.waitForURL(/\/chat\/user\/2$/);
   await page.getByPlaceholder('Сообщение').waitFor();
+});
+
+test('on a tablet, back leads from somebody who reacted to the message', async () => {
+  app.server.say(MAXIM, { chatId: ANYA, chatType: 'user' }, 'Смешная история');
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  await press(page, /^Максим Дроздов/);
+  await choose(page, 'Смешная история', 'Смешно');
+  const reaction = message(page, 'Смешная история').getByRole('button', { name: /«Смешно»: 1/ });
+  await reaction.click({ delay: 700 });
+  await press(page, /Открыть профиль$/);
+  await press(page, 'Назад');
+  await words(page, 'Смешная история').waitFor();
 });
