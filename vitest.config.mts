@@ -2,6 +2,8 @@ import { resolve } from 'node:path';
 
 import { defineConfig } from 'vitest/config';
 
+import { TEST_MS, WAIT_MS } from './test/patience.mts';
+
 /**
  * `SEEDS=1-20 npx vitest run test/lost.test.ts` runs a test against twenty servers with other habits, `SEEDS=6,15`
  * against two. A failure names its own: `HABITS=7 npx vitest run test/lost.test.ts` repeats it.
@@ -37,10 +39,9 @@ export default defineConfig({
     environment: 'node',
     runner: 'test/runner.ts',
     setupFiles: ['test/setup.ts'],
-    // They only end what hangs: starting a whole app or a server takes its time on a busy machine.
-    testTimeout: 240_000,
-    hookTimeout: 240_000,
-    expect: { poll: { timeout: 60_000 } },
+    testTimeout: TEST_MS,
+    hookTimeout: TEST_MS,
+    expect: { poll: { timeout: WAIT_MS } },
     include: ['{src,server}/**/*.test.ts?(x)', 'test/*.test.ts'],
     projects: seeds.length
       ? seeds.map((HABITS) => ({

@@ -78,4 +78,4 @@ test('of fifty chats, each is listed as the server has it', async () => {
   expect(server.complaints).toEqual([]);
   for (const app of [phone, tablet, ilya, fresh]) app.close();
   await server.close();
-}, 60_000);
+});

@@ -1,4 +1,5 @@
 import { JPEG, takeNodesFiles } from './browserParts';
+import { WAIT_MS } from './patience.mts';
 
 const keepJpeg = async () => {
   const { keepBlob } = await import('@/platform/files/blobFiles');
@@ -17,11 +18,10 @@ if (typeof window !== 'undefined') {
   })) as never;
 }
 
-/** On a busy machine a second, the package's own measure, is soon over. */
-const PATIENCE_MS = 60_000;
+// On a busy machine a second, the package's own measure, is soon over.
 const { waitFor } = vi;
 vi.waitFor = (check, options) =>
-  waitFor(check, typeof options === 'number' ? options : { timeout: PATIENCE_MS, ...options });
+  waitFor(check, typeof options === 'number' ? options : { timeout: WAIT_MS, ...options });
 
 await takeNodesFiles();
 // Both need a canvas.

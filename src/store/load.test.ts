@@ -104,7 +104,7 @@ test('an old count that comes after a newer one holds only for a moment', async 
   await dispatch(loadUnread());
   dispatch(applySnapshot(old));
   expect(state().unread.byChat.has(KEY)).toBe(true);
-  await vi.waitFor(() => expect(state().unread.byChat.has(KEY)).toBe(false), 10_000);
+  await vi.waitFor(() => expect(state().unread.byChat.has(KEY)).toBe(false));
 });
 
 test('after a new connection the answer knows better', async () => {

@@ -69,7 +69,7 @@ test('an album on a bad line stays as it is from the tap to the last tick, and a
   await press(anya, 'Повторить загрузку');
   await message(maxim, 'Альбом').waitFor();
   faults.cut(ANYA);
-  await message(maxim, 'Как вам?').waitFor({ timeout: 30_000 });
+  await message(maxim, 'Как вам?').waitFor();
   faults.releaseVideos();
 
   await button(maxim, /^Открыть .* 9 из 9$/).waitFor();
@@ -79,4 +79,4 @@ test('an album on a bad line stays as it is from the tap to the last tick, and a
   expect(album!.y).toBeLessThan(text!.y);
   expect(await message(maxim, 'Альбом').count()).toBe(1);
   expect(await looks(anya)).toEqual([expect.stringMatching(/^rows 0, \d+ high, 9 pictures$/)]);
-}, 60_000);
+});

@@ -4,7 +4,7 @@ import type { MadeUpPhone } from '@/platform/gallery/madeUpPhone';
 
 import { startApp, type App } from './browser';
 import { ANYA } from './people';
-import { button, isGone, press } from './steps';
+import { button, isGone, longPress, press } from './steps';
 
 let app: App;
 
@@ -47,12 +47,11 @@ const picked = async (page: Page) => {
 };
 
 /** What the first tile shows. */
-const firstPhoto = (page: Page) =>
-  photos(page).first().locator('img').getAttribute('src', { timeout: 1000 });
+const firstPhoto = (page: Page) => photos(page).first().locator('img').getAttribute('src');
 
 test('photos are numbered as they are picked, and the caption goes back into the message', async () => {
   const page = await openSheet();
-  await photos(page).nth(3).click({ delay: 500 });
+  await longPress(photos(page).nth(3), page.getByRole('checkbox', { name: 'Выбрано, 1' }));
   await photos(page).nth(1).click();
   await rings(page).nth(5).click();
   expect(await picked(page)).toEqual([3, 1, 5]);

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { button, choose, isGone, message, press } from './steps';
+import { button, choose, isGone, longPress, message, press } from './steps';
 
 const CHAT = `/chat/user/${MAXIM}`;
 
@@ -156,7 +156,7 @@ test('a photo for later waits for its answer, and nothing else takes it', async 
   await caption(page).fill('Вечером');
   await leavePreview(page);
   await page.getByText(/^\d+%$/).waitFor(isGone);
-  await button(page, 'Отправить').click({ delay: 500 });
+  await longPress(button(page, 'Отправить'), button(page, 'Отправить позже'));
   await press(page, 'Отправить позже');
   app.server.faults.holdAnswers('message');
   await press(page, /^Отправить · /);

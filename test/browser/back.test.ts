@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { button, isGone, press, restingPlace } from './steps';
+import { button, isGone, longPress, press, restingPlace } from './steps';
 
 let app: App;
 
@@ -140,7 +140,7 @@ test('back from the profile of a chat that was deleted meanwhile leads to the ch
   const chat = page.getByText('Николай Вересков', { exact: true });
   const { faults } = app.server;
   faults.holdAnswers('deleteChat');
-  await chat.click({ delay: 700 });
+  await longPress(chat, button(page, 'Удалить чат'));
   await press(page, 'Удалить чат');
   await press(page, 'Удалить у себя');
   await press(page, 'Удалить');

@@ -10,6 +10,7 @@ import {
 } from 'playwright-core';
 
 import { startServer, type LocalServer } from '../../server/start';
+import { WAIT_MS } from '../patience.mts';
 
 export const PHONE = { width: 412, height: 915 };
 export const TABLET = { width: 1280, height: 800 };
@@ -45,13 +46,36 @@ const FOREIGN = [
   'GL Driver Message',
 ];
 
+/**
+ * Each window would come with a page of Chromium's own for its address bar, which takes as long as the app. This
+ * replaces Playwright's list, so what matters of that is here, too.
+ */
+const SWITCHED_OFF = [
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'SpareRendererForSitePerProcess',
+  'AvoidCorsURLLoaderRestartOnRedirect',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsFirstBalancedModeAutoEnable',
+  'HttpsUpgrades',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'ThirdPartyStoragePartitioning',
+];
+
 export const startApp = async (): Promise<App> => {
   const server = await startServer({ port: 0, pageDir: '.cache/page', quiet: true });
   const executablePath = execFileSync('script/chromium', { encoding: 'utf8' }).trim();
   const browser: Browser = await chromium.launch({
     executablePath,
-    // A made-up camera and microphone; few pictures, for they cost most of a call. A test says whether they are allowed.
-    args: ['--use-fake-device-for-media-stream=fps=10'],
+    args: [
+      // A made-up camera and microphone; few pictures, for they cost most of a call. A test says whether they are allowed.
+      '--use-fake-device-for-media-stream=fps=10',
+      `--disable-features=${SWITCHED_OFF}`,
+    ],
   });
   const troubles: string[] = [];
 
@@ -59,6 +83,7 @@ export const startApp = async (): Promise<App> => {
     server,
     async open(path = '/', options = {}) {
       const context = await browser.newContext({ viewport: PHONE, locale: 'ru-RU', ...options });
+      context.setDefaultTimeout(WAIT_MS);
       opened.push(context);
       const page = await context.newPage();
       page.on('console', (message) => {

@@ -29,7 +29,8 @@ export const openForCalls = async (app: App, userId: number, path: string) => {
 };
 
 /** By key: the controls hide from a finger, at once for a busy machine. */
-export const pressControl = (page: Page, name: string) => button(page, name).press('Enter');
+export const pressControl = (page: Page, name: string | RegExp) =>
+  button(page, name).last().press('Enter');
 
 /** What the page has got from the others: how loud they have been in all, how many pictures, and packets of each kind. */
 export const received = (page: Page) =>

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
+import { pressControl } from './callMedia';
 import { clockFrom, devicesOn, isOff, watchDevices } from './devices';
 import { ANYA, MAXIM } from './people';
 import { button, isGone, message, press } from './steps';
@@ -15,17 +16,12 @@ const DEVICES = { permissions: ['camera', 'microphone'] };
 
 const openCaller = async () => {
   caller = await app.openAs(ANYA, `/user/${MAXIM}`, DEVICES);
-  await prepare(caller);
+  await caller.evaluate(watchDevices);
 };
 const openCallee = async () => {
   callee = await app.openAs(MAXIM, `/chat/user/${ANYA}`, DEVICES);
   await callee.getByRole('textbox').waitFor();
-  await prepare(callee);
-};
-const prepare = async (page: Page) => {
-  await page.evaluate(watchDevices);
-  // A picture has the screen to itself after a while.
-  await page.addLocatorHandler(button(page, 'Показать панель управления'), (all) => all.click());
+  await callee.evaluate(watchDevices);
 };
 
 beforeAll(async () => {
@@ -39,7 +35,11 @@ afterEach(() => {
 });
 afterAll(() => app.close());
 
-const HANG_UP = /^Завершить/;
+const hangUp = (page: Page) => pressControl(page, /^Завершить/);
+const chooseMore = async (page: Page, item: string) => {
+  await pressControl(page, 'Ещё');
+  await press(page, item);
+};
 
 const call = async (how: 'Позвонить' | 'Видеозвонок' = 'Позвонить') => {
   await press(caller, how);
@@ -65,7 +65,7 @@ test('a call is declined, taken back, or answered and ended from either side', a
   await isOver(caller);
 
   await call();
-  await press(caller, HANG_UP);
+  await hangUp(caller);
   await button(callee, 'Принять').waitFor(isGone);
 
   for (const [first, second] of [
@@ -75,7 +75,7 @@ test('a call is declined, taken back, or answered and ended from either side', a
     await call();
     await press(callee, 'Принять');
     for (const page of [caller, callee]) await isTalking(page);
-    await press(first, HANG_UP);
+    await hangUp(first);
     await first.getByRole('dialog').waitFor(isGone);
     await isOver(second);
   }
@@ -99,8 +99,7 @@ test('nothing below a call gets the back key, the keyboard or the second of two 
   // Nor does the button to call back, which lies below the small call.
   await call();
   await press(callee, 'Принять');
-  await button(callee, 'Ещё').press('Enter');
-  await press(callee, 'Свернуть звонок');
+  await chooseMore(callee, 'Свернуть звонок');
   await button(callee, 'Завершить звонок').dblclick();
   await isOver(caller);
 });
@@ -110,7 +109,7 @@ test('a caller who gives up while the answer is under way leaves nobody in a cal
   app.server.faults.holdAnswers('callAccept');
   await press(callee, 'Принять');
   await isTalking(caller);
-  await press(caller, HANG_UP);
+  await hangUp(caller);
   await button(callee, 'Принять').waitFor(isGone);
   app.server.faults.releaseAnswers('callAccept');
   await callee.getByRole('textbox').click();
@@ -124,7 +123,7 @@ test('an answer on another device ends the ring on this one', async () => {
   await press(tablet, 'Принять');
   await button(callee, 'Принять').waitFor(isGone);
   expect(await callee.getByText('Звонок завершён').count()).toBe(0);
-  await press(tablet, HANG_UP);
+  await hangUp(tablet);
   await isOver(caller);
 });
 
@@ -141,7 +140,7 @@ test('one sees oneself while a video call rings, and no camera stays on', async 
 test('during a call the user writes elsewhere, comes back, and logs out in the end', async () => {
   await call();
   await press(callee, 'Принять');
-  for (const item of ['Ещё', 'Открыть чат']) await press(caller, item);
+  await chooseMore(caller, 'Открыть чат');
   await caller.getByRole('textbox').fill('Вот ссылка');
   await press(caller, 'Отправить');
   await message(callee, 'Вот ссылка').waitFor({ state: 'attached' });
@@ -154,10 +153,10 @@ test('during a call the user writes elsewhere, comes back, and logs out in the e
     .getByRole('dialog')
     .getByText(/^0:\d\d/)
     .waitFor();
-  for (const item of ['Ещё', 'Свернуть звонок']) await press(caller, item);
+  await chooseMore(caller, 'Свернуть звонок');
   // In the profile, whoever calls the same person again comes back, too.
   await press(caller, 'Позвонить');
-  for (const item of ['Ещё', 'Свернуть звонок']) await press(caller, item);
+  await chooseMore(caller, 'Свернуть звонок');
   for (const item of ['Назад', 'Назад']) await press(caller, item);
   await caller.getByRole('tab', { name: 'Настройки' }).click();
   await press(caller, 'Выйти');
@@ -184,7 +183,7 @@ test('an answered call ends a video that is being recorded, and the camera is th
   await call();
   await press(callee, 'Принять');
   await expect.poll(() => devicesOn(callee)).toEqual(['audio']);
-  await press(callee, HANG_UP);
+  await hangUp(callee);
   await press(callee, 'Переснять');
   await expect.poll(() => devicesOn(callee)).toEqual(['video']);
 });

@@ -2,7 +2,7 @@ import type { BrowserContextOptions, Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { clockFrom, devicesOn, isOff, watchDevices } from './devices';
-import { button, isGone, press } from './steps';
+import { button, giveUpLate, isGone, press } from './steps';
 
 let app: App;
 
@@ -12,6 +12,7 @@ afterAll(() => app.close());
 const openCamera = async (permissions: BrowserContextOptions['permissions']) => {
   const page = await app.open('/dev/camera', { permissions });
   await page.evaluate(watchDevices);
+  await page.evaluate(giveUpLate);
   await press(page, 'Открыть камеру');
   return page;
 };

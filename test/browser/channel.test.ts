@@ -65,7 +65,7 @@ const openLinked = async ({ id }: { id: number }) => {
     return Math.abs(y + height / 2 - 500);
   };
   await post.waitFor();
-  await expect.poll(distance, { timeout: 5000 }).toBeLessThan(100);
+  await expect.poll(distance).toBeLessThan(100);
   return { page, post };
 };
 

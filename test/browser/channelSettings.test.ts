@@ -188,7 +188,7 @@ test('an import shows how far it is, asks once at a time, and can be stopped', a
   const polls = () => received.filter(({ type }) => type === 'getChannelImportStatus').length;
   faults.holdAnswers('getChannelImportStatus');
   const before = polls();
-  await expect.poll(polls, { timeout: 10_000 }).toBe(before + 1);
+  await expect.poll(polls).toBe(before + 1);
   const running = world.channels.get(PHOTOS)!.import!;
   running.imported = archive.length - 1;
   await expect.poll(() => running.phase).toBe('follow');

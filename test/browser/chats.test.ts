@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { PHONE, startApp, TABLET, type App } from './browser';
 import { moveFingers } from './fingers';
 import { ANYA, ELENA, GLEB, MAXIM, TIMUR } from './people';
-import { button, drag, isGone, press, withoutLongPress } from './steps';
+import { button, drag, isGone, longPress, press, withoutLongPress } from './steps';
 
 let app: App;
 
@@ -47,7 +47,7 @@ test('a new message moves its chat up, counts, and shows a banner that opens the
 test('a long press and a swipe pin, mute and delete chats', async () => {
   const page = await app.openAs(MAXIM);
   const anya = row(page, 'Аня Верескова');
-  await anya.click({ delay: 700 });
+  await longPress(anya, button(page, 'Закрепить'));
   await press(page, 'Закрепить');
   await expect.poll(() => firstRow(page).textContent()).toContain('Аня Верескова');
   await page.locator('#zl-action-overlay').waitFor(isGone);

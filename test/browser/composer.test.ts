@@ -4,7 +4,7 @@ import type { ChatKey } from '@/store/chatKey';
 
 import { startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
-import { button, choose, isGone, message, press } from './steps';
+import { button, choose, countWork, isGone, longPress, message, press } from './steps';
 
 const FAMILY = '/chat/group/101';
 
@@ -89,7 +89,7 @@ test('emoji go in at the caret and are at hand the next time', async () => {
   await press(page, '🥳');
   expect(await text(page)).toBe('да😎🥳!');
 
-  await button(page, 'Отправить').click({ delay: 500 });
+  await longPress(button(page, 'Отправить'), button(page, 'Отправить без звука'));
   await press(page, 'Отправить без звука');
   expect((await sent('да😎🥳!')).silent).toBe(true);
 
@@ -175,10 +175,10 @@ test('an edit leaves the draft alone, and a text may be as long and as odd as it
 
   for (const hostile of ['>'.repeat(5000), '<u>[`*@'.repeat(15_000)]) {
     await input.fill(hostile);
-    const start = performance.now();
+    const work = await countWork(page);
     await page.keyboard.type('привет');
     expect(await text(page)).toBe(`${hostile}привет`);
     // It takes minutes where each mark searches the rest of the text.
-    expect(performance.now() - start).toBeLessThan(15_000);
+    expect(await work()).toBeLessThan(15);
   }
 });

@@ -4,7 +4,7 @@ import type { ChatRef } from '@/store/chatKey';
 
 import { startApp, type App } from './browser';
 import { ANYA, ELENA, LYOSHA, MAXIM, NIKOLAI } from './people';
-import { choose, isGone, message, press, restingPlace } from './steps';
+import { choose, isGone, longPress, message, messageMenu, press, restingPlace } from './steps';
 
 const HIKE: ChatRef = { chatId: 102, chatType: 'group' };
 const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
@@ -65,7 +65,7 @@ test('two people see at once what the other does', async () => {
   await send(anya, 'Ты забрал палатку?');
   const question = message(anya, 'Ты забрал палатку?');
   const ticks = async () => (await question.textContent())!.slice(-1);
-  await vi.waitUntil(() => app.server.received.some(({ type }) => type === 'message'));
+  await expect.poll(() => app.server.received.some(({ type }) => type === 'message')).toBe(true);
   const unread = await ticks();
 
   const maxim = await openChat(MAXIM, { chatId: ANYA, chatType: 'user' });
@@ -118,8 +118,9 @@ test('a link into a chat leads to what is new, and buttons to the mention and ba
   await toNewest(page).waitFor(isGone);
 
   // One that is read where it stands needs no button, which would lie over the time of the newest message.
+  const isOffered = toMention.waitFor();
   app.server.say(LYOSHA, HIKE, '@anya_veresk, и половник');
-  await toMention.waitFor();
+  await isOffered;
   await toMention.waitFor(isGone);
 });
 
@@ -181,7 +182,7 @@ test('the reader keeps their place, whatever happens around it', async () => {
   await newerCount(page, 3).waitFor();
   expect(await restingPlace(read), 'the connection was lost').toBe(place);
 
-  await read.getByText(/^Письмо/).click({ delay: 600 });
+  await longPress(read.getByText(/^Письмо/), messageMenu(page));
   await press(page, 'Нравится');
   await read.getByRole('button', { name: /«Нравится»: 1/ }).waitFor();
   expect(await restingPlace(read), 'it grew').toBe(place);

@@ -37,11 +37,9 @@ const getsMore = async (page: Page, what: What, ms: number) => {
   await page.waitForTimeout(ms);
   return (await received(page))[what] > before + TRACE;
 };
-const starts = (page: Page, what: What) =>
-  expect.poll(() => getsMore(page, what, 200), { timeout: 20_000 }).toBe(true);
+const starts = (page: Page, what: What) => expect.poll(() => getsMore(page, what, 200)).toBe(true);
 /** The made-up microphone beeps twice a second. */
-const stops = (page: Page, what: What) =>
-  expect.poll(() => getsMore(page, what, 1200), { timeout: 20_000 }).toBe(false);
+const stops = (page: Page, what: What) => expect.poll(() => getsMore(page, what, 1200)).toBe(false);
 
 const pictures = (page: Page) => page.getByRole('dialog').locator('video');
 

@@ -4,6 +4,7 @@ import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
 
 import { PHONE, startApp, type App } from './browser';
+import { pressControl } from './callMedia';
 import { joinFromCrowd, leaveFromCrowd, openCrowd } from './crowd';
 import { ANYA, DASHA, ELENA, MAXIM, NIKOLAI, TAMARA } from './people';
 import { button, drag, press } from './steps';
@@ -105,7 +106,7 @@ const loading = (userId: number) =>
 const loads = (userId: number, who: string[]) =>
   expect.poll(() => loading(userId).sort()).toEqual(who.sort());
 
-/** The controls of a phone hide when they aren't used: whatever needs them may come too late. */
+/** A swipe that a busy machine overlooks is made again. */
 const until = (isDone: () => Promise<boolean>, act: () => Promise<unknown>) =>
   expect
     .poll(async () => {
@@ -115,15 +116,7 @@ const until = (isDone: () => Promise<boolean>, act: () => Promise<unknown>) =>
     .toBe(true);
 
 const chooseGallery = async (phone: Page) => {
-  const entry = button(phone, 'Режим показа');
-  await until(
-    () => entry.isVisible(),
-    async () => {
-      const hidden = button(phone, 'Показать панель управления');
-      if (await hidden.isVisible()) await hidden.click();
-      await button(phone, 'Ещё').click({ timeout: 1000 });
-    },
-  );
+  await pressControl(phone, 'Ещё');
   await press(phone, 'Режим показа');
   await press(phone, 'Галерея');
 };
@@ -191,4 +184,4 @@ test('everybody is seen, only pictures in sight are loaded, and what comes and g
     () => swipe(phone, 200),
   );
   await seesMoving(phone, await names(phone));
-}, 180_000);
+});

@@ -54,73 +54,68 @@ const sayWhatToPress = () => {
 test.each([
   ['phone', PHONE],
   ['tablet', TABLET],
-])(
-  'on a %s',
-  async (_, size) => {
-    const { faults } = app.server;
-    const { oneOf, steps } = dice({ seed: 5, steps: 30 });
-    sayWhatToPress();
-    const page = await app.openAs(MAXIM, '/', { viewport: size, screen: size });
-    const log: string[] = [];
+])('on a %s', async (_, size) => {
+  const { faults } = app.server;
+  const { oneOf, steps } = dice({ seed: 5, steps: 30 });
+  sayWhatToPress();
+  const page = await app.openAs(MAXIM, '/', { viewport: size, screen: size });
+  const log: string[] = [];
 
-    /** Each arrival somewhere is a place of its own. */
-    let place = 0;
-    let isInChat = false;
-    const asked = new Map<Question, number>();
+  /** Each arrival somewhere is a place of its own. */
+  let place = 0;
+  let isInChat = false;
+  const asked = new Map<Question, number>();
 
-    const goToChat = async () => {
-      for (; pathOf(page) !== '/'; await aMoment(page)) await page.goBack();
-      const name = oneOf(['Аня Верескова', 'Елена Верескова']);
-      await page.getByRole('button').filter({ hasText: name }).first().click();
-      // The other one's chat shows the same text.
-      await page.getByRole('heading', { name }).last().waitFor();
-      await page.getByText('@tvaleev').last().waitFor();
-      place++;
-      isInChat = true;
-    };
+  const goToChat = async () => {
+    for (; pathOf(page) !== '/'; await aMoment(page)) await page.goBack();
+    const name = oneOf(['Аня Верескова', 'Елена Верескова']);
+    await page.getByRole('button').filter({ hasText: name }).first().click();
+    // The other one's chat shows the same text.
+    await page.getByRole('heading', { name }).last().waitFor();
+    await page.getByText('@tvaleev').last().waitFor();
+    place++;
+    isInChat = true;
+  };
 
-    const ask = async (question: Question) => {
-      if (!isInChat || asked.has(question)) return;
-      faults.holdAnswers(question);
-      if (question === 'botCallback')
-        faults.answerNext(question, { status: true, toast: 'Полито' });
-      const before = sent(question);
-      await page.getByText(QUESTIONS[question].words).last().click();
-      await expect.poll(() => sent(question), { message: log.join('\n') }).toBe(before + 1);
-      // A link is looked up on a page of its own.
-      isInChat = question !== 'resolveShareLink';
-      if (!isInChat) place++;
-      asked.set(question, place);
-    };
+  const ask = async (question: Question) => {
+    if (!isInChat || asked.has(question)) return;
+    faults.holdAnswers(question);
+    if (question === 'botCallback') faults.answerNext(question, { status: true, toast: 'Полито' });
+    const before = sent(question);
+    await page.getByText(QUESTIONS[question].words).last().click();
+    await expect.poll(() => sent(question), { message: log.join('\n') }).toBe(before + 1);
+    // A link is looked up on a page of its own.
+    isInChat = question !== 'resolveShareLink';
+    if (!isInChat) place++;
+    asked.set(question, place);
+  };
 
-    const answer = async (question: Question) => {
-      if (!asked.has(question)) return;
-      const isStillHere = asked.get(question) === place;
-      asked.delete(question);
-      const before = [sent('joinRoomByInvite'), await whatShows(page)];
-      faults.releaseAnswers(question);
-      if (isStillHere) {
-        await expect
-          .poll(() => whatShows(page))
-          .toContainEqual(expect.stringContaining(QUESTIONS[question].shows));
-        await page.keyboard.press('Escape');
-        await goToChat();
-      } else {
-        await aMoment(page);
-        expect([sent('joinRoomByInvite'), await whatShows(page)], log.join('\n')).toEqual(before);
-      }
-    };
-
-    await goToChat();
-    for (let step = 0; step < steps; step++) {
-      const act = oneOf([ask, ask, answer, goToChat]);
-      const question = oneOf(ALL);
-      log.push(`${act.name} ${question}`);
-      await act(question);
+  const answer = async (question: Question) => {
+    if (!asked.has(question)) return;
+    const isStillHere = asked.get(question) === place;
+    asked.delete(question);
+    const before = [sent('joinRoomByInvite'), await whatShows(page)];
+    faults.releaseAnswers(question);
+    if (isStillHere) {
+      await expect
+        .poll(() => whatShows(page))
+        .toContainEqual(expect.stringContaining(QUESTIONS[question].shows));
+      await page.keyboard.press('Escape');
+      await goToChat();
+    } else {
+      await aMoment(page);
+      expect([sent('joinRoomByInvite'), await whatShows(page)], log.join('\n')).toEqual(before);
     }
-  },
-  120_000,
-);
+  };
+
+  await goToChat();
+  for (let step = 0; step < steps; step++) {
+    const act = oneOf([ask, ask, answer, goToChat]);
+    const question = oneOf(ALL);
+    log.push(`${act.name} ${question}`);
+    await act(question);
+  }
+});
 
 test('a username saved late leaves the chat open that was opened above its step', async () => {
   const { faults, say } = app.server;

@@ -188,7 +188,7 @@ test('impatient taps open a chat, and like nothing that lies under them there', 
   await tapImpatiently(page, chat);
   // What is meant for the new screen works there at once.
   await words(page, 'Договорились').dblclick();
-  await vi.waitUntil(() => reactions().length > 0);
+  await expect.poll(() => reactions().length).toBeGreaterThan(0);
   expect(reactions()).toHaveLength(1);
 });
 

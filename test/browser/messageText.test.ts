@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { ANYA, LYOSHA } from './people';
+import { countWork } from './steps';
 import { readMarkup } from '../../server/content/markup';
 
 const HIKE = { chatId: 102, chatType: 'group' } as const;
@@ -118,12 +119,12 @@ test('texts made to hurt are shown, fit, and hold nobody up', async () => {
     { text: 'а'.repeat(100_000), entities },
     { text: rightToLeft, attachments: [forward] },
   ]) {
-    const started = Date.now();
+    const work = await countWork(page);
     const row = await arrival(app.server.say(LYOSHA, HIKE, message));
     const { x, width } = (await row.boundingBox())!;
     const widest = await row.evaluate((element) => element.scrollWidth);
     expect([x, width, widest]).toEqual([0, 412, 412]);
     // Laid out in one piece, a text of right-to-left letters takes more than that.
-    expect(Date.now() - started).toBeLessThan(20_000);
+    expect(await work()).toBeLessThan(20);
   }
 });

@@ -71,7 +71,7 @@ test('without a direct link two people talk on, also when the media server start
   await pressControl(anya, 'Завершить звонок');
   await maxim.getByText('Звонок завершён').waitFor();
   for (const page of [anya, maxim]) await isOff(page);
-}, 120_000);
+});
 
 test('whoever loses the network finds the group still talking, and is as silent as they wish', async () => {
   const [anya, maxim] = await Promise.all([join(ANYA, `/chat/group/${FAMILY}`), join(MAXIM, '/')]);

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { ANYA, MAXIM } from './people';
+import { giveUpLate, longPress } from './steps';
 import { TestClient } from '../../server/testClient';
 
 /** Nobody has this number yet, and its code needs the captcha. */
@@ -141,14 +142,15 @@ test('a link leads to its goal after signing in, and back from there to the chat
 test('a code that is being checked holds nobody up, and its late refusal disturbs nothing', async () => {
   const { faults, received } = app.server;
   const page = await app.open();
+  // Else the time for the answer might run out, and nobody would be held up any more.
+  await page.evaluate(giveUpLate);
   await typeNumber(page, '0000000001');
   await press(page, 'Получить код');
   faults.holdAnswers('ackPhone2');
   await typeCode(page, '0000');
   await expect.poll(() => received.at(-1)?.type).toBe('ackPhone2');
 
-  // Long before the time for the answer runs out.
-  await page.getByRole('button', { name: 'Изменить номер' }).click({ timeout: 5000 });
+  await page.getByRole('button', { name: 'Изменить номер' }).click();
   await press(page, 'Получить код');
   await typeCode(page, '11');
   faults.releaseAnswers('ackPhone2');
@@ -226,13 +228,13 @@ test('a link that the last user had opened is nothing for the next', async () =>
 
 test('an open menu closes with the session that is ended from elsewhere', async () => {
   const page = await app.openAs(ANYA, '/');
-  await page.getByText('Елена Верескова').first().click({ delay: 700 });
-  await page.locator('#zl-action-sheet').waitFor();
+  const sheet = page.locator('#zl-action-sheet');
+  await longPress(page.getByText('Елена Верескова').first(), sheet);
   const { people } = app.server.world;
   const anya = people.get(ANYA)!;
   people.delete(ANYA);
   app.server.faults.cut(ANYA);
   await says(page, 'Ваш номер телефона');
   people.set(ANYA, anya);
-  await page.locator('#zl-action-sheet').waitFor({ state: 'detached' });
+  await sheet.waitFor({ state: 'detached' });
 });

@@ -2,6 +2,7 @@ import type { Page, Route } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { ANYA, ELENA } from './people';
+import { longPress } from './steps';
 
 let app: App;
 
@@ -47,16 +48,13 @@ test('a menu that a cut line keeps away can be closed, and comes with the line',
   const page = await app.openAs(ANYA);
   await page.route(SCREENS, cut);
   await page.reload();
-  const openMenu = () =>
-    page.getByRole('button', { name: /Елена Верескова/ }).click({ delay: 700 });
   const sign = page.getByRole('dialog').getByRole('progressbar');
+  const openMenu = () => longPress(page.getByRole('button', { name: /Елена Верескова/ }), sign);
   await openMenu();
-  await sign.waitFor();
   await page.keyboard.press('Escape');
   await sign.waitFor({ state: 'detached' });
 
   await openMenu();
-  await sign.waitFor();
   await page.unroute(SCREENS);
   await page.getByRole('dialog').getByRole('button', { name: 'Удалить чат' }).waitFor();
 });

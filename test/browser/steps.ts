@@ -1,6 +1,8 @@
 // What people do in more than one of the tests.
 import type { Locator, Page } from 'playwright-core';
 
+type HoverOptions = Parameters<Locator['hover']>[0];
+
 /** For `waitFor`. */
 export const isGone = { state: 'detached' } as const;
 
@@ -22,13 +24,19 @@ export const message = (page: Page, text: string) =>
 export const words = (page: Page, text: string) =>
   message(page, text).getByText(text, { exact: true });
 
-/** Lifts the finger once the menu is there. */
-export const openMenu = async (page: Page, text: string) => {
-  await words(page, text).hover();
-  await page.mouse.down();
-  await page.locator('#zl-focus-menu').waitFor({ state: 'attached' });
-  await page.mouse.up();
+/** Lifts the finger once it has brought what it was to bring: nobody knows how long a busy machine takes for that. */
+export const longPress = async (on: Locator, brings: Locator, options?: HoverOptions) => {
+  const { mouse } = on.page();
+  await on.hover(options);
+  await mouse.down();
+  await brings.waitFor({ state: 'attached' });
+  await mouse.up();
 };
+
+export const messageMenu = (page: Page) => page.locator('#zl-focus-menu');
+
+export const openMenu = (page: Page, text: string) =>
+  longPress(words(page, text), messageMenu(page));
 
 /** A finger may take its time: on a busy machine a press or a swipe would become a long press. */
 export const withoutLongPress = async (page: Page, act: () => Promise<unknown>) => {
@@ -40,6 +48,29 @@ export const withoutLongPress = async (page: Page, act: () => Promise<unknown>) 
   });
   await act();
   await timers.evaluate((known) => void Object.assign(window, known));
+};
+
+/**
+ * For a page: what gives up after some seconds does so after minutes. On a busy machine the seconds pass before a
+ * camera or an answer is there.
+ */
+export const giveUpLate = () => {
+  const { setTimeout } = window;
+  const wait = (act: () => void, ms = 0, ...values: []) =>
+    setTimeout(act, ms < 2000 ? ms : 100 * ms, ...values);
+  Object.assign(window, { setTimeout: wait });
+};
+
+/** Tells how many seconds the page has worked since now. Others on a busy machine don't count. */
+export const countWork = async (page: Page) => {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const worked = async () => {
+    const { metrics } = await browser.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value;
+  };
+  const before = await worked();
+  return async () => (await worked()) - before;
 };
 
 /** In the menu of a message. */

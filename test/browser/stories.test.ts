@@ -141,7 +141,7 @@ test('a story is watched, liked and discussed, its author hidden, and at last it
   await friend.getByRole('textbox').fill('Наконец-то');
   await press(friend, 'Отправить комментарий');
   await button(friend, 'Комментарии: 1').waitFor();
-  await vi.waitFor(() => expect(world.walls.get(ANYA)?.seenBy.get(MAXIM)).toEqual(new Set([id])));
+  await expect.poll(() => world.walls.get(ANYA)?.seenBy.get(MAXIM)).toEqual(new Set([id]));
 
   const author = await app.openAs(ANYA, '/story');
   await button(author, 'Реакции: 1. Кто отреагировал').waitFor();

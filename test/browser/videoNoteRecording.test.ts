@@ -4,7 +4,7 @@ import { startApp, type App } from './browser';
 import { clockFrom, devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
 import { moveFingers } from './fingers';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
-import { button, isGone, press } from './steps';
+import { button, giveUpLate, isGone, press } from './steps';
 
 let app: App;
 
@@ -17,6 +17,7 @@ const STOP = 'Пауза — остановить запись';
 const openChat = async (friend: number, permissions = ['camera', 'microphone']) => {
   const page = await app.openAs(ANYA, `/chat/user/${friend}`, { permissions });
   await page.evaluate(watchDevices);
+  await page.evaluate(giveUpLate);
   // A tap does nothing in the button's first moment.
   const microphone = button(page, 'Голосовое сообщение — удерживайте для записи');
   await microphone.waitFor();

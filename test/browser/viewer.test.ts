@@ -80,8 +80,7 @@ test.each([
     await moveFingers(page, [{ from: [300, 400], to: [100, 400] }]);
     await isOn(2);
 
-    await page.touchscreen.tap(200, 400);
-    await page.touchscreen.tap(200, 400);
+    await Promise.all([1, 2].map(() => page.touchscreen.tap(200, 400)));
     await save.waitFor();
     await expect.poll(photoWidth).toBe(width);
     await page.keyboard.press('Escape');

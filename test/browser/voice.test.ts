@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { startApp, type App } from './browser';
 import { clockFrom, playSlowly } from './devices';
 import { ANYA, MAXIM } from './people';
-import { button, drag, isGone, press } from './steps';
+import { button, drag, isGone, longPress, messageMenu, press } from './steps';
 import clips from '../../server/clips/clips.json';
 import { clipAddress } from '../../server/media';
 import type { Attachment } from '../../src/messages/types';
@@ -193,7 +193,6 @@ test('a clip outlives a cut line, but not its user’s session', async () => {
 
 test('a finger that rests on the play button opens the menu, and nothing sounds', async () => {
   const [row] = await openWith(voice('low-voice.m4a'));
-  await row.getByRole('button', { name: PLAY }).click({ delay: 600 });
-  await page.locator('#zl-focus-menu').waitFor();
+  await longPress(row.getByRole('button', { name: PLAY }), messageMenu(page));
   await hear();
 });

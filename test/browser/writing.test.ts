@@ -4,7 +4,7 @@ import type { ChatRef } from '@/store/chatKey';
 
 import { startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA } from './people';
-import { button, choose, isGone, message, press } from './steps';
+import { button, choose, isGone, longPress, message, messageMenu, press } from './steps';
 
 const WITH_ELENA: ChatRef = { chatId: ELENA, chatType: 'user' };
 const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
@@ -57,7 +57,7 @@ test('an answer and an edit begin with the caret in the text, and each has its l
   await own.getByText('Куда вы едете?').waitFor();
   expect(await own.getByText(PAGE_TITLE).count()).toBe(0);
   await atRest(own);
-  await own.getByText('на два дня').click({ delay: 600, position: { x: 5, y: 5 } });
+  await longPress(own.getByText('на два дня'), messageMenu(page), { position: { x: 5, y: 5 } });
   await press(page, 'Редактировать');
   await press(page, 'Показывать превью ссылки');
   await page.keyboard.type(', с палаткой');
@@ -143,7 +143,7 @@ const timeAt = (days: number, hours: number, minutes: number) => {
 test('a message for later gets another time and text, and is called off', async () => {
   await openChat(WITH_ELENA);
   await page.getByRole('textbox').fill('С днём рождения!');
-  await button(page, 'Отправить').click({ delay: 600 });
+  await longPress(button(page, 'Отправить'), button(page, 'Отправить позже'));
   await press(page, 'Отправить позже');
   await press(page, 'Завтра в 19:00');
   await turn('День отправки');
@@ -179,7 +179,7 @@ test('the text may be corrected while a time is chosen, and the next one waits f
   await openChat(WITH_ELENA);
   const input = page.getByRole('textbox');
   await input.fill('С днём рождениЯ');
-  await button(page, 'Отправить').click({ delay: 600 });
+  await longPress(button(page, 'Отправить'), button(page, 'Отправить позже'));
   await press(page, 'Отправить позже');
   await input.press('Backspace');
   await page.keyboard.type('я!');
@@ -231,10 +231,8 @@ test('a tablet that is turned goes on with the answer and the edit', async () =>
 test('a long press on a reaction tells whose it is', async () => {
   await openChat(FAMILY);
   app.server.faults.refuseNext('getMessageReactors', []);
-  await message(page, 'Полная банка.')
-    .getByRole('button', { name: /«Нравится»/ })
-    .click({ delay: 600 });
-  await page.getByText('👍 Нравится').waitFor();
+  const reaction = message(page, 'Полная банка.').getByRole('button', { name: /«Нравится»/ });
+  await longPress(reaction, page.getByText('👍 Нравится'));
   await press(page, 'Повторить');
   await press(page, /^Максим Дроздов, реакция 👍/);
   await page.waitForURL(/\/user\/2/);

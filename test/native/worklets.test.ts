@@ -28,4 +28,4 @@ test('what runs on the animation thread calls only functions that are made for i
   // The phone would close the app at the first call.
   expect(found.filter(([, names]) => names.length)).toEqual([]);
   expect(files.length).toBeGreaterThan(50);
-}, 60_000);
+});

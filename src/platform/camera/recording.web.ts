@@ -36,7 +36,10 @@ export const startRecording = async (
     finished.catch(() => {});
     // Each ends by itself when its device is gone.
     for (const track of tracks.getTracks()) track.onended = stop;
+    // With the first picture; a slow device encodes it late, and what is stopped earlier has none.
+    const begun = new Promise<void>((resolve) => (recorder.onstart = () => resolve()));
     recorder.start();
+    await Promise.race([begun, finished]);
     return { finished, stop };
   } catch (error) {
     stopMedia(tracks);
