@@ -13,7 +13,10 @@ interface Result {
 
 const run = (command: string) =>
   new Promise<{ ok: boolean; output: string }>((resolve) => {
-    const child = spawn(command, { shell: true, env: { ...process.env, NO_COLOR: '1', PATIENT: '1' } });
+    const child = spawn(command, {
+      shell: true,
+      env: { ...process.env, NO_COLOR: '1', PATIENT: '1' },
+    });
     let output = '';
     child.stdout.on('data', (chunk) => (output += chunk));
     child.stderr.on('data', (chunk) => (output += chunk));

@@ -74,7 +74,7 @@ test('of fifty chats, each is listed as the server has it', async () => {
     expect(shown(fresh).rows.length).toBeGreaterThan(25);
     for (const app of [phone, tablet]) expect(shown(app)).toEqual(shown(fresh));
   };
-  await vi.waitFor(agree, { timeout: 12_000, interval: 200 });
+  await vi.waitFor(agree, { interval: 200 });
   expect(server.complaints).toEqual([]);
   for (const app of [phone, tablet, ilya, fresh]) app.close();
   await server.close();
