@@ -42,6 +42,18 @@ test('a new message draws no old one again', async () => {
   report('one new message: old messages drawn', old.length, 'rows', 1);
 });
 
+test('a text that grows line by line draws no message again', async () => {
+  const field = page.getByRole('textbox', { name: 'Сообщение' });
+  await field.fill('Привет');
+  await page.waitForTimeout(1000);
+  await takeDrawnRows(page);
+  await field.fill('Привет\n\n\nПока');
+  await page.waitForTimeout(1000);
+  const drawn = (await takeDrawnRows(page)).filter((row) => String(row).startsWith('place'));
+  report('three more lines of text: messages drawn', drawn.length, 'rows', 1);
+  await field.fill('');
+});
+
 test('selecting a message draws no bubble again', async () => {
   app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, 'Выбери меня');
   await choose(page, 'Выбери меня', 'Выбрать');

@@ -7,6 +7,7 @@ interface Fiber {
     row?: { key: string };
     msg?: { id: number };
     message?: { id: number };
+    item?: { msg?: { id: number } };
   } | null;
   alternate: Fiber | null;
   child: Fiber | null;
@@ -18,8 +19,13 @@ const listen = () => {
   const PERFORMED_WORK = 1;
   const drawn = new Set<string | number>();
   const visit = (fiber: Fiber, before: Fiber | null) => {
-    const { row, msg, message } = (typeof fiber.type !== 'string' && fiber.memoizedProps) || {};
-    const key = row?.key ?? msg?.id ?? (message && `bubble ${message.id}`);
+    const { row, msg, message, item } =
+      (typeof fiber.type !== 'string' && fiber.memoizedProps) || {};
+    const key =
+      row?.key ??
+      msg?.id ??
+      (message && `bubble ${message.id}`) ??
+      (item?.msg && `place ${item.msg.id}`);
     if (key && fiber.flags & PERFORMED_WORK) drawn.add(key);
     if (before && fiber.child === before.child) return;
     for (let child = fiber.child; child; child = child.sibling) visit(child, child.alternate);
@@ -40,7 +46,10 @@ const listen = () => {
 /** Call it before the page loads. */
 export const countDrawnRows = (page: Page) => page.addInitScript(listen);
 
-/** The keys of the chats and the ids of the messages whose rows were drawn since the last call, and "bubble ID". */
+/**
+ * What was drawn since the last call: the keys of chats and the ids of messages whose rows were, "bubble ID", and
+ * "place ID" for what lies around a message.
+ */
 export const takeDrawnRows = (page: Page) =>
   page.evaluate(() => {
     const { drawnRows } = window as unknown as { drawnRows: Set<string | number> };
