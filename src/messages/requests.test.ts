@@ -65,7 +65,7 @@ describe('history', () => {
   });
 
   test.each([
-    ['a refusal for good', { status: false, errors: ['FORBIDDEN'] }, undefined, true],
+    ['a refusal for good', { status: false, errors: ['FORBIDDEN'] }, [], true],
     ['a refusal that may pass', { status: false, errors: ['OVERLOADED'] }, undefined, false],
     ['no list', { status: true }, undefined, false],
     ['a record with the list', { messages: [{ id: 5, date: 1 }, null] }, [5], true],

@@ -59,13 +59,15 @@ export const loadHistory =
   async (dispatch, getState) => {
     const key = chatKey(chatId, chatType);
     const answer = await dispatch(
-      load(requestHistory(chatId, chatType, fromMessageId), ({ page }, since) => {
-        if (!page || hasGone(key, since)) return [];
+      load(requestHistory(chatId, chatType, fromMessageId), ({ page, decided }, since) => {
+        if (!decided || hasGone(key, since)) return [];
         const held = getState().messages.byChat.get(key)?.entities;
         // When the chat has begun anew meanwhile, the page would leave a hole after it.
         if (fromMessageId && !held?.has(fromMessageId)) return [];
-        const messages = page.messages.filter(isThere);
-        return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore: page.hasMore })];
+        // What the user may not read looks empty; nobody waits for it.
+        const messages = page?.messages.filter(isThere) ?? [];
+        const hasMore = page?.hasMore ?? true;
+        return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore })];
       }),
     );
     if (!answer?.page) return !!answer?.decided;

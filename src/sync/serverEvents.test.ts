@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
 import { getDeviceUuid } from '@/lib/device';
 import { Messenger } from '@/lib/messenger';
+import { messagesActions } from '@/messages/slice';
+import { chatKey } from '@/store/chatKey';
 
 import { handleServerEvent } from './serverEvents';
 import {
@@ -79,6 +81,21 @@ test('people come to a group and leave it', () => {
   handleServerEvent(store, { type: 'chatMemberStatus', ...status(ANNA, true) });
   expect(asked).toContain('getGroupsAndContacts');
   expect(store.getState().chatMember.byChat[`group:${GROUP}`]).toEqual({ isMember: true });
+});
+
+test('whoever comes back to a group misses nothing that was written meanwhile', () => {
+  const store = filledStore();
+  const key = chatKey(GROUP, 'group');
+  store.dispatch(messagesActions.historyLoaded({ chatKey: key, messages: [], hasMore: false }));
+  const isLoaded = () => store.getState().messages.byChat.get(key)?.loaded;
+  for (const [isMember, isStillLoaded] of [
+    [true, true],
+    [false, true],
+    [true, false],
+  ]) {
+    handleServerEvent(store, { type: 'chatMemberStatus', ...status(ANNA, isMember) });
+    expect(isLoaded()).toBe(isStillLoaded);
+  }
 });
 
 test('a device that was signed out elsewhere forgets its user', async () => {

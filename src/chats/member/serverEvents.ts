@@ -1,5 +1,6 @@
 import { reloadChannel } from '@/channels/requests';
 import { asFlag, asId, asOpenRecord } from '@/lib/readers';
+import { messagesActions } from '@/messages/slice';
 import { bufferUserHydration } from '@/people/batching';
 import { loadChatMemberCount, loadRoomRoles } from '@/people/groups/requests';
 import { chatFields, chatKey } from '@/store/chatKey';
@@ -54,7 +55,11 @@ export const memberEvents: EventHandlers = {
       }
       if (chatType === 'channel') dispatch(reloadChannel(chatId));
       if (userId !== getState().auth.userId) return;
-      dispatch(chatMemberActions.setStatus({ chatKey: chatKey(chatId, chatType), status }));
+      const key = chatKey(chatId, chatType);
+      const wasOut = getState().chatMember.byChat[key]?.isMember === false;
+      dispatch(chatMemberActions.setStatus({ chatKey: key, status }));
+      // Nobody told of what was written meanwhile.
+      if (wasOut && status.isMember) dispatch(messagesActions.resetChat({ chatKey: key }));
     },
   ),
   updateChatMemberSettingsHappened: onlyWith(
