@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
 import { moveFingers } from './fingers';
-import { ANYA, ELENA, LYOSHA, MAXIM } from './people';
+import { ANYA, ELENA, LYOSHA, MAXIM, TIMUR } from './people';
 import { button, isGone, press, restingPlace } from './steps';
 import { clipAddress } from '../../server/media';
 import { publishStory } from '../../server/world/stories';
@@ -123,6 +123,10 @@ test('the row comes when the chats are pulled down, and makes way when they are 
   await page.mouse.wheel(0, -200);
   await own.waitFor();
   expect(await restingPlace(chat)).toBe(place);
+
+  // Whoever is at the top sees what comes there.
+  app.server.say(TIMUR, { chatId: ANYA, chatType: 'user' }, 'Доброе утро');
+  await expect.poll(() => restingPlace(chat)).toBeGreaterThan(place);
 });
 
 const write = (text: string) =>

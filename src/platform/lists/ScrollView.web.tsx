@@ -18,7 +18,7 @@ interface Place {
 }
 
 interface Props extends ScrollViewProps {
-  /** `items` is what the children are made from. */
+  /** `items` is what the children are made from, but for those before that index. */
   maintainVisibleContentPosition?: { minIndexForVisible: number; items?: unknown } | null;
   scrollerRef?: Ref<unknown>;
 }
@@ -41,7 +41,7 @@ class HoldingScrollView extends Component<Props> {
 
   getSnapshotBeforeUpdate(previous: Props): Place[] {
     const { scroller, props } = this;
-    const { items } = props.maintainVisibleContentPosition ?? {};
+    const { items, minIndexForVisible = 0 } = props.maintainVisibleContentPosition ?? {};
     // Looking for places costs the browser a layout: too much for each time that rows are drawn in a scroll.
     if (!scroller || items === previous.maintainVisibleContentPosition?.items) return [];
     const children = Array.from(scroller.getInnerViewNode().children) as HTMLElement[];
@@ -49,7 +49,7 @@ class HoldingScrollView extends Component<Props> {
       ({ offsetTop, offsetHeight }) => offsetTop + offsetHeight > scroller.scrollTop,
     );
     // Whoever is at the top wants to see what comes there.
-    if (first <= 0) return [];
+    if (first <= minIndexForVisible) return [];
     return children.slice(first, first + 2).map((child) => ({ child, top: child.offsetTop }));
   }
 
@@ -83,7 +83,7 @@ const OWN_WAY = { overflowAnchor: 'none', overscrollBehaviorY: 'contain' } as Vi
 
 /**
  * Adds what the browser's version lacks: it begins at its `contentOffset`; with
- * `maintainVisibleContentPosition`, and once the first child is out of sight, those on the screen stay where
+ * `maintainVisibleContentPosition`, and once the first item is out of sight, those on the screen stay where
  * they are when others come, go or move before them.
  */
 export function ScrollView({ ref, ...props }: ScrollViewProps & { ref?: Ref<unknown> }) {

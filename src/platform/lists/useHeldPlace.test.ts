@@ -21,6 +21,7 @@ test.each([
     useHeldPlace<string>,
     [...'abcde'],
     keyOf,
+    false,
   );
   const look = (...keys: string[]) => {
     const viewableItems = keys.map((key) => ({
@@ -35,6 +36,6 @@ test.each([
   expect(result.current.maintainVisibleContentPosition).toBeUndefined();
   await look('c', 'd');
   expect(result.current.maintainVisibleContentPosition).toBeDefined();
-  await render([...after], keyOf);
+  await render([...after], keyOf, false);
   expect(!!result.current.maintainVisibleContentPosition).toBe(isHeld);
 });

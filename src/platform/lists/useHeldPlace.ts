@@ -13,7 +13,11 @@ type HeldPlace = Pick<
  * For a list that is read from the top: once the first row is out of sight, the rows on the screen stay where
  * they are while others come, go or move above them.
  */
-export const useHeldPlace = <T>(items: readonly T[], keyOf: (item: T) => string): HeldPlace => {
+export const useHeldPlace = <T>(
+  items: readonly T[],
+  keyOf: (item: T) => string,
+  _hasHeader: boolean,
+): HeldPlace => {
   const [[first, second], setOnScreen] = useState<ViewToken[]>([]);
   const [onViewableItemsChanged] = useState(
     () =>

@@ -1,4 +1,4 @@
 /** In a browser our `ScrollView` sees for itself which rows are on the screen, and which of them moved. */
-export const useHeldPlace = (items: readonly unknown[]) => ({
-  maintainVisibleContentPosition: { minIndexForVisible: 0, items },
+export const useHeldPlace = (items: readonly unknown[], _keyOf: unknown, hasHeader: boolean) => ({
+  maintainVisibleContentPosition: { minIndexForVisible: hasHeader ? 1 : 0, items },
 });

@@ -66,7 +66,7 @@ export function RowList<T>({
 }: RowListProps<T>) {
   const { color, scheme } = useTheme();
   const renderItem = useCallback(({ item }: { item: T }) => renderRow(item), [renderRow]);
-  const heldPlace = useHeldPlace(items, keyOf);
+  const heldPlace = useHeldPlace(items, keyOf, header !== undefined);
   const list = useRef<FlatList<T>>(null);
   const headerHeight = useRef(0);
   const offset = useRef(startAt);
