@@ -1,5 +1,6 @@
 import { chatKey, type ChatType } from '@/store/chatKey';
 
+import { takeOff } from './hasGone';
 import { mergeBotInfo } from './mergeTimeline';
 import { readTimeline, stickyIdsOf } from './readers';
 import { chatsActions, chatsReducer, type ChatsState } from './slice';
@@ -41,7 +42,7 @@ describe('a chat list from the cache', () => {
     ['what is listed stays', { items: [item(1, 900)], bots: {} }, ['user:1']],
   ])('%s', (_, listed, left) => {
     const before = after(cached);
-    const state = chatsReducer(before, chatsActions.lost(staleKeys(before, listed)));
+    const state = takeOff(...staleKeys(before, listed)).reduce(chatsReducer, before);
     expect(keysOf(state)).toEqual(left);
     expect(7 in state.rooms).toBe(left.includes('group:7'));
     expect(state.previews.has('group:7')).toBe(left.includes('group:7'));

@@ -3,7 +3,7 @@ import { createSlice, isAnyOf, original, type PayloadAction } from '@reduxjs/too
 import { isEqual } from '@/lib/isEqual';
 import { previewMediaCounts } from '@/messages/previewFacts';
 import { messagesActions } from '@/messages/slice';
-import { chatKey, type ChatKey, type ChatRef, type ChatType, parseChatKey } from '@/store/chatKey';
+import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { keyMap } from '@/store/keyMap';
 
 import { type MemberPage, withMemberPage } from './memberPage';
@@ -89,13 +89,9 @@ const without = (screens: ChatScreen[], token: string) =>
 export const isOpen = ({ open }: ChatsState, key: ChatKey) =>
   open.some((screen) => screen.key === key);
 
-const dropFromList = (state: ChatsState, key: ChatKey) => {
+const dropChat = (state: ChatsState, key: ChatKey) => {
   state.items = state.items.delete(key);
   state.previews = state.previews.delete(key);
-};
-
-const dropChat = (state: ChatsState, key: ChatKey) => {
-  dropFromList(state, key);
   delete state.sticky[key];
 };
 
@@ -143,16 +139,6 @@ const slice = createSlice({
       if (payload.full && state.hydratedKeys.length) state.hydratedKeys = [];
     },
 
-    /** Chats that the user has deleted or left, or that are closed to them now. */
-    lost(state, { payload: keys }: PayloadAction<ChatKey[]>) {
-      for (const key of keys) {
-        const { chatId, chatType } = parseChatKey(key);
-        dropChat(state, key);
-        if (chatType === 'group') dropRoomRecords(state, chatId);
-        if (chatType === 'channel') delete state.channels[chatId];
-      }
-    },
-
     applySorts(state, { payload }: PayloadAction<TimelineItem[]>) {
       state.items = state.items.merge(payload, (held, item) => (isEqual(held, item) ? held : item));
     },
@@ -180,6 +166,11 @@ const slice = createSlice({
       patch(state.channels, payload);
     },
 
+    removeChannel(state, { payload: id }: PayloadAction<number>) {
+      delete state.channels[id];
+      dropChat(state, chatKey(id, 'channel'));
+    },
+
     /** Once is enough: a channel never comes back. */
     channelDeleted(state, { payload: id }: PayloadAction<number>) {
       state.deleted[chatKey(id, 'channel')] ??= ++state.deletedSeq;
@@ -187,6 +178,11 @@ const slice = createSlice({
 
     patchRoom(state, { payload }: PayloadAction<Partial<Room> & { id: number }>) {
       patch(state.rooms, payload);
+    },
+
+    removeRoom(state, { payload: id }: PayloadAction<number>) {
+      dropRoomRecords(state, id);
+      dropChat(state, chatKey(id, 'group'));
     },
 
     setRoomRoles(state, { payload }: PayloadAction<{ roomId: number; roles: RoomRoleEntry[] }>) {
@@ -203,6 +199,11 @@ const slice = createSlice({
       const left = sticky.filter((id) => id > floor);
       if (!left.length) delete state.sticky[key];
       else if (left.length < sticky.length) state.sticky[key] = left;
+    },
+
+    /** A chat with one person or bot is no longer listed. */
+    dialogLost(state, { payload: key }: PayloadAction<ChatKey>) {
+      dropChat(state, key);
     },
 
     removeDialog(
@@ -345,14 +346,16 @@ export const chatsActions = slice.actions;
 
 export const isChatFact = isAnyOf(
   chatsActions.addTimeline,
-  chatsActions.lost,
   chatsActions.applySorts,
   chatsActions.bump,
   chatsActions.setPreview,
   chatsActions.patchChannel,
+  chatsActions.removeChannel,
   chatsActions.channelDeleted,
   chatsActions.patchRoom,
+  chatsActions.removeRoom,
   chatsActions.dialogFloored,
+  chatsActions.dialogLost,
   chatsActions.setSticky,
   chatsActions.pinMoved,
   chatsActions.botInfoLoaded,
