@@ -93,6 +93,7 @@ test.each([
   ['whoever is blocked', { canSendMessages: false, errors: ['BLOCKED_BY_OPPONENT'] }, false],
   ['whoever met a passing fault', { canSendMessages: true, errors: [] }, true],
   ['whose status is kept secret', { status: false }, false],
+  ['who may not even ask', { status: false, errors: ['FORBIDDEN'] }, false],
 ])('a refusal fails the rest of its send; then %s may write: %s', async (_, status, canSend) => {
   client.server.faults.refuseNext('message', ['INTERNAL']);
   client.server.faults.answerNext('getChatMemberStatus', status);

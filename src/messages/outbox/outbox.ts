@@ -8,6 +8,7 @@ import { uploadsToMedia, uploadsToPendingAttachments } from '@/media/uploads/out
 import { selectMessageUploads } from '@/media/uploads/selectors';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { ChatKey } from '@/store/chatKey';
+import { load } from '@/store/load';
 import { needed } from '@/store/needed';
 import type { AppThunk, RootState } from '@/store/types';
 import { refreshTail } from '@/sync/catchUp/refreshPages';
@@ -155,7 +156,7 @@ export const trySend =
     if (outbox.get(localId) !== entry) return;
     if (reply.ok) dispatch(accepted(entry, reply));
     else if (reply.retryable) dispatch(retryLater(entry));
-    else void dispatch(refused(entry, reply));
+    else dispatch(refused(entry, reply));
   };
 
 const retryLater =
@@ -200,15 +201,23 @@ export const giveUp =
   };
 
 const refused =
-  (entry: OutboxEntry, { errors }: Outcome): AppThunk<Promise<void>> =>
-  async (dispatch) => {
+  (entry: OutboxEntry, { errors }: Outcome): AppThunk =>
+  (dispatch) => {
     const { chatId, chatType, chatKey } = entry;
     dispatch(giveUp(entry));
-    // The server may have refused this one message for a fault of its own.
-    const isKnown = await dispatch(loadChatMemberStatus(chatId, chatType));
-    if (isKnown || !errors.length) return;
-    const status = { errors, canSendMessages: false };
-    dispatch(chatMemberActions.setStatus({ chatKey, status }));
+    // The server may have refused this one message for a fault of its own: what it says of the user's rights holds.
+    const asking = Promise.resolve().then(() => dispatch(loadChatMemberStatus(chatId, chatType)));
+    void dispatch(
+      load(asking, (_, since) => {
+        const isTold = since.some(
+          (fact) => chatMemberActions.setStatus.match(fact) && fact.payload.chatKey === chatKey,
+        );
+        if (isTold || !errors.length) return [];
+        return [
+          chatMemberActions.setStatus({ chatKey, status: { errors, canSendMessages: false } }),
+        ];
+      }),
+    );
   };
 
 /** Tries at once whatever can go: after every connect, and whenever an upload has ended. */
