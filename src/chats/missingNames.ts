@@ -16,18 +16,18 @@ const namePerson = (store: AppStore, key: ChatKey) => {
   if (userId && userId > 0 && userId !== auth.userId) void bufferUserHydration(store, userId);
 };
 
-const loadRecords = ({ dispatch, getState }: AppStore, keys: readonly ChatKey[]) => {
-  const { bots, channels, rooms } = getState().chats;
-  const refs = keys.map(parseChatKey);
-  for (const { chatId, chatType } of refs) {
-    if (chatType === 'bot' && !bots[chatId]?.name) void dispatch(loadBotInfo(chatId));
+const loadBots = ({ dispatch, getState }: AppStore, keys: readonly ChatKey[]) => {
+  for (const { chatId, chatType } of keys.map(parseChatKey)) {
+    if (chatType === 'bot' && !getState().chats.bots[chatId]?.name)
+      void dispatch(loadBotInfo(chatId));
   }
-  // Only the whole list brings the others.
-  const isUnknown = refs.some(
-    ({ chatId, chatType }) =>
-      (chatType === 'group' && !rooms[chatId]) || (chatType === 'channel' && !channels[chatId]),
-  );
-  if (isUnknown) void dispatch(loadTimeline());
+};
+
+/** Groups and channels come with the whole list alone. */
+const isUnknown = (store: AppStore, key: ChatKey) => {
+  const { rooms, channels } = store.getState().chats;
+  const { chatId, chatType } = parseChatKey(key);
+  return (chatType === 'group' && !rooms[chatId]) || (chatType === 'channel' && !channels[chatId]);
 };
 
 /**
@@ -36,17 +36,21 @@ const loadRecords = ({ dispatch, getState }: AppStore, keys: readonly ChatKey[])
  */
 export const attachMissingNames = (store: AppStore) => {
   let listed = noChats;
+  /** Once for each connection: a chat that isn't on the server's list would come and go with every message. */
+  const lookedFor = new Set<ChatKey>();
   store.subscribe(() => {
     const state = store.getState();
     const before = listed;
     // With a new connection, all are looked at again.
     listed = selectIsConnected(state) ? state.chats.items : noChats;
     if (listed === before) return;
+    if (listed === noChats) lookedFor.clear();
     const changed = listed.keysChangedIn(before);
     for (const key of changed) namePerson(store, key);
-    loadRecords(
-      store,
-      changed.filter((key) => !before.get(key)),
-    );
+    const added = changed.filter((key) => !before.get(key));
+    loadBots(store, added);
+    const unknown = added.filter((key) => isUnknown(store, key) && !lookedFor.has(key));
+    for (const key of unknown) lookedFor.add(key);
+    if (unknown.length) void store.dispatch(loadTimeline());
   });
 };

@@ -20,8 +20,8 @@ const { addMember, removeMember } = chatsActions;
 const joined =
   (roomId: number, userId: number): AppThunk =>
   (dispatch, getState) => {
-    const { items, roomRoles } = getState().chats;
-    if (!items.get(chatKey(roomId, 'group'))) {
+    const { items, rooms, roomRoles } = getState().chats;
+    if (!items.get(chatKey(roomId, 'group')) || !rooms[roomId]) {
       void dispatch(loadTimeline());
       return;
     }
