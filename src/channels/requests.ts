@@ -70,7 +70,7 @@ export const loadMyChannels = needed(() => async (dispatch) => {
       ok ? channelsActions.setChannels(channelsIn(fields)) : channelsActions.markChannelsLoaded(),
     ]),
   );
-  return !!reply?.decided;
+  return !!reply?.ok;
 });
 
 const takeOffList = (channelId: number) => takeOff(chatKey(channelId, 'channel'));

@@ -81,8 +81,7 @@ const loadChatMarks = (): AppThunk => (dispatch) => {
   void dispatch(loadPinnedChats());
 };
 
-/** Loads the chat list and what is unread in it. `catchUp` says that the list is only brought up to date. */
-export const loadTimeline = needed(({ catchUp = false } = {}) => async (dispatch, getState) => {
+const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
   const asked = getState();
   const loadedItems = asked.chats.items.size;
@@ -103,7 +102,7 @@ export const loadTimeline = needed(({ catchUp = false } = {}) => async (dispatch
     ...reply,
     timeline: { ...readTimeline(reply.fields), full: Array.isArray(reply.fields.items) },
   }));
-  const loading = dispatch(
+  const reply = await dispatch(
     load(answer, ({ ok, timeline }) => {
       if (!ok) return [];
       const { chats, unread } = getState();
@@ -113,15 +112,24 @@ export const loadTimeline = needed(({ catchUp = false } = {}) => async (dispatch
       return [...newsIn(timeline, counts), ...(timeline.full ? takeOff(...lost) : [])];
     }),
   );
-  const unread = dispatch(loadUnread());
-  const reply = await loading;
   if (!reply || !stillSame()) return false;
   dispatch(notePhoneGateVerdict(reply.raw));
-  if (!reply.ok) return reply.decided;
+  // Every user has a list, whatever the server says for the moment.
+  if (!reply.ok) return false;
   dispatch(subscribeTimelineItems(reply.timeline.items));
   dispatch(loadChatMarks());
   void dispatch(reconcileDeletedChats());
   if (prefetch && reply.timeline.full) lastFullLoadAt = Date.now();
-  await unread;
   return true;
 });
+
+/**
+ * Loads the chat list and what is unread in it. `catchUp` says that the list is only brought up to date. Tells whether
+ * the list has come.
+ */
+export const loadTimeline =
+  ({ catchUp = false } = {}): AppThunk<Promise<boolean>> =>
+  async (dispatch) => {
+    const [isListed] = await Promise.all([dispatch(loadList(catchUp)), dispatch(loadUnread())]);
+    return !!isListed;
+  };

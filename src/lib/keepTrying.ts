@@ -7,16 +7,13 @@ export const pauses = { firstMs: 1000, longestMs: 30_000, rarestMs: 600_000 };
  * Repeats an attempt, with growing pauses, until it has worked. Returns how to stop, for whoever needs it no
  * more: a closed screen, a lost connection.
  */
-export const keepTrying = (
-  attempt: () => Promise<boolean | undefined>,
-  longestMs = pauses.longestMs,
-) => {
+export const keepTrying = (attempt: () => Promise<boolean | undefined>) => {
   let isWanted = true;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const tryNow = async (pauseMs: number) => {
     const hasWorked = await attempt();
     if (hasWorked || !isWanted) return;
-    timer = setTimeout(() => void tryNow(Math.min(2 * pauseMs, longestMs)), pauseMs);
+    timer = setTimeout(() => void tryNow(Math.min(2 * pauseMs, pauses.longestMs)), pauseMs);
   };
   void tryNow(pauses.firstMs);
   return () => {

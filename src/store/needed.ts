@@ -1,5 +1,5 @@
 import { isEqual } from '@/lib/isEqual';
-import { keepTrying, pauses } from '@/lib/keepTrying';
+import { pauses } from '@/lib/keepTrying';
 import { EMIT_TIMEOUT_MS } from '@/lib/messenger';
 
 import { selectIsConnected } from './connectionSlice';
@@ -12,9 +12,11 @@ type Question<Args extends unknown[]> = (...args: Args) => AppThunk<Promise<bool
 interface Asked {
   question: unknown;
   args: unknown[];
+  /** Before the next attempt. */
+  pauseMs: number;
+  timer?: ReturnType<typeof setTimeout>;
   /** Hears whether the server has decided. */
   onEnd: (isDecided: boolean) => void;
-  stop?: () => void;
 }
 
 const undecided = new Set<Asked>();
@@ -23,7 +25,7 @@ const undecided = new Set<Asked>();
 const takeOver = (question: unknown, args: unknown[]) => {
   for (const asked of undecided) {
     if (asked.question !== question || !isEqual(asked.args, args)) continue;
-    asked.stop?.();
+    clearTimeout(asked.timer);
     undecided.delete(asked);
     return asked;
   }
@@ -43,11 +45,17 @@ export const needed =
     new Promise((resolve) => {
       const isSameSession = sessionMark(getState);
       const isOver = () => !isSameSession() || !selectIsConnected(getState());
-      const patience = setTimeout(resolve, EMIT_TIMEOUT_MS, false);
-      const earlier = takeOver(question, args);
+      let earlier = takeOver(question, args);
+      const patience = setTimeout(() => {
+        // Nor does anybody wait any longer who asked before.
+        earlier = undefined;
+        resolve(false);
+      }, EMIT_TIMEOUT_MS);
       const asked: Asked = {
         question,
         args,
+        // What is asked for with every message, say, would otherwise never come to longer pauses.
+        pauseMs: Math.min(earlier?.pauseMs ?? pauses.firstMs, pauses.longestMs),
         onEnd(isDecided) {
           clearTimeout(patience);
           undecided.delete(asked);
@@ -56,10 +64,12 @@ export const needed =
         },
       };
       undecided.add(asked);
-      asked.stop = keepTrying(async () => {
+      const ask = async () => {
         const isDecided = !!(await dispatch(question(...args)));
-        const isDone = isDecided || isOver();
-        if (isDone) asked.onEnd(isDecided);
-        return isDone;
-      }, pauses.rarestMs);
+        if (isDecided || isOver()) asked.onEnd(isDecided);
+        if (!undecided.has(asked)) return;
+        asked.timer = setTimeout(() => void ask(), asked.pauseMs);
+        asked.pauseMs = Math.min(2 * asked.pauseMs, pauses.rarestMs);
+      };
+      void ask();
     });

@@ -31,7 +31,7 @@ const loadMarks =
         return keys ? [replace(keys)] : [];
       }),
     );
-    return !!reply?.decided;
+    return !!reply?.ok;
   };
 
 export const loadMutedChats = needed(loadMarks('getMutedChats', chatMemberActions.setMutedKeys));

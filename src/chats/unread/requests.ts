@@ -49,7 +49,7 @@ export const loadUnread = needed(() => async (dispatch, getState) => {
     }),
   );
   if (answered === question) void dispatch(countAgainInDoubt(question, isCertain));
-  return answered >= question || !!reply?.decided;
+  return answered >= question || !!reply?.ok;
 });
 
 /**

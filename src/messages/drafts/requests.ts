@@ -138,9 +138,9 @@ const readDrafts = needed(() => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
   const before = getState().drafts.byChat;
   const asked = [...currentEdits()];
-  const { decided, raw } = await request('getDrafts');
+  const { ok, raw } = await request('getDrafts');
   const list = asDrafts(raw);
-  if (!list || !stillSame()) return decided;
+  if (!list || !stillSame()) return ok;
 
   const theirs = new Map(list.map((draft) => [chatKey(draft.chatId, draft.chatType), draft]));
   for (const [key, edit] of asked) {
