@@ -1,4 +1,4 @@
-import { backHandler } from './hardwareBack.web';
+import { backHandler, onBackWanted } from './hardwareBack.web';
 
 /**
  * The browser's back button changes the address before anybody can object. The router hears of it in the order of
@@ -6,11 +6,19 @@ import { backHandler } from './hardwareBack.web';
  */
 let hold: ((event: PopStateEvent) => void) | undefined;
 
-/** How many pages of the app lie beneath this one. Its entry in the history keeps that over a reload. */
-const placeOf = (state: unknown) => (state as { place?: number } | null)?.place ?? 0;
-let place = placeOf(window.history.state);
+interface Entry {
+  /** How many pages of the app lie beneath this one. The history keeps that over a reload. */
+  place: number;
+  /** It only repeats the first page: from there a press would leave the app before anybody hears of it. */
+  isSpare: boolean;
+}
+const entryOf = (state: unknown): Entry => ({ place: 0, isSpare: false, ...(state as object) });
+let { place, isSpare } = entryOf(window.history.state);
+
+/** As the router counts, which knows nothing of the spare page. */
+const placeKnown = () => (isSpare ? 0 : place);
 /** The router knows none of the pages beneath the one that was reloaded. */
-let lowest = place;
+let lowest = placeKnown();
 
 /** Whether the next change was asked for by the app itself. */
 let isOwn = false;
@@ -30,7 +38,8 @@ const goReturn = () => {
 
 window.addEventListener('popstate', (event) => {
   const before = place;
-  place = placeOf(event.state);
+  const wasSpare = isSpare;
+  ({ place, isSpare } = entryOf(event.state));
   const isPress = place < before && !isOwn;
   isOwn = false;
   if (returningTo !== undefined) {
@@ -43,27 +52,45 @@ window.addEventListener('popstate', (event) => {
     event.stopImmediatePropagation();
     returningTo = before;
     goReturn();
+  } else if (isPress && wasSpare) {
+    // What it was there for has been closed.
+    event.stopImmediatePropagation();
+    go(-1);
   } else {
-    lowest = Math.min(lowest, place);
+    lowest = Math.min(lowest, placeKnown());
     hold?.(event);
+    addSpareSoon();
   }
 });
 
 const push = window.history.pushState.bind(window.history);
+const replace = window.history.replaceState.bind(window.history);
 window.history.pushState = (state: object | null, ...page) => {
   returningTo = undefined;
-  place += 1;
-  push({ ...state, place }, ...page);
+  const write = isSpare ? replace : push;
+  if (!isSpare) place += 1;
+  isSpare = false;
+  write({ ...state, place, isSpare }, ...page);
 };
-
-const replace = window.history.replaceState.bind(window.history);
 window.history.replaceState = (state: object | null, ...page) =>
-  replace({ ...state, place }, ...page);
+  replace({ ...state, place, isSpare }, ...page);
+
+let adding: ReturnType<typeof setTimeout> | undefined;
+/** Once the router, which may be on its way there, has written the address. */
+const addSpareSoon = () => {
+  clearTimeout(adding);
+  adding = setTimeout(() => {
+    if (place > 0 || returningTo !== undefined || !backHandler()) return;
+    [place, isSpare] = [1, true];
+    push({ ...(window.history.state as object | null), place, isSpare }, '');
+  });
+};
+onBackWanted(addSpareSoon);
 
 // After a press of the browser's own buttons the router counts wrongly, and would go back out of the app.
 const go = window.history.go.bind(window.history);
 window.history.go = (steps = 0) => {
-  const possible = Math.max(steps, lowest - place);
+  const possible = Math.max(steps, lowest - placeKnown());
   isOwn = possible !== 0;
   if (possible) return go(possible);
   // The router waits for this event before it writes the address, at worst into the user's next way back.

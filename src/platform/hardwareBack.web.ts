@@ -6,6 +6,7 @@ interface Entry {
   hearsBack: boolean;
 }
 let handlers: Entry[] = [];
+let tellWanted = () => {};
 
 function onKeyDown(event: KeyboardEvent) {
   // Within a word that is still being composed it belongs to the keyboard.
@@ -15,6 +16,7 @@ function onKeyDown(event: KeyboardEvent) {
 function listen(entry: Entry) {
   if (!handlers.length) document.addEventListener('keydown', onKeyDown, FIRST);
   handlers.push(entry);
+  if (entry.hearsBack) tellWanted();
   return () => {
     handlers = handlers.filter((other) => other !== entry);
     if (!handlers.length) document.removeEventListener('keydown', onKeyDown, FIRST);
@@ -28,3 +30,6 @@ export const onEscape = (handle: () => void) => listen({ handle, hearsBack: fals
 
 /** Who gets the next press of the browser's back button instead of the router. */
 export const backHandler = () => handlers.findLast(({ hearsBack }) => hearsBack)?.handle;
+
+/** Is called whenever somebody else wants that press. */
+export const onBackWanted = (tell: () => void) => void (tellWanted = tell);

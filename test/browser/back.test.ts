@@ -14,7 +14,7 @@ const chats = (page: Page) => page.getByPlaceholder('Поиск чатов, ка
 /** The window was empty before the app came. */
 const leavesTheApp = async (page: Page) => {
   await page.goBack();
-  expect(page.url()).toBe('about:blank');
+  await page.waitForURL('about:blank');
 };
 
 const pressBanner = async (page: Page, text: string) => {
@@ -79,6 +79,26 @@ test('back closes a menu or a window before the screen below it', async () => {
   await page.goForward();
   await page.waitForURL(/\/user\/2$/);
   await button(page, 'Ещё').last().waitFor();
+});
+
+test('on the first page, too, back closes what is open before it leaves the app', async () => {
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  await press(page, /^Максим Дроздов/);
+  await press(page, /^Максим Дроздов/);
+  for (const [name, part] of [
+    ['Ещё', button(page, 'Заблокировать')],
+    ['Открыть фото', page.getByRole('dialog')],
+  ] as const) {
+    await press(page, name);
+    await part.waitFor();
+    await page.goBack();
+    await part.waitFor(isGone);
+  }
+  await page.goBack();
+  await button(page, 'Ещё').waitFor(isGone);
+  // The profile has made way for the chat, which nothing leads back from.
+  await page.getByPlaceholder('Сообщение').waitFor();
+  await leavesTheApp(page);
 });
 
 test('a double press on the way back leads back one screen', async () => {
