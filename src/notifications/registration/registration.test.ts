@@ -123,6 +123,12 @@ test('without the push service nothing is turned on', async () => {
   expect(await cacheStorage.get('push_enabled')).toBeNull();
 });
 
+test('a server that refuses for the moment is asked again', async () => {
+  server.faults.refuseNext('addPushReceiver', ['BUSY']);
+  await store.dispatch(enablePush(ANNA));
+  await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+});
+
 test('a silent server is asked three times, and again on the next connect', async () => {
   await store.dispatch(enablePush(ANNA));
   const emit = vi.spyOn(Messenger, 'emit').mockRejectedValue(new Error('silent'));

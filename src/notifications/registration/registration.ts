@@ -69,14 +69,14 @@ export const removePushReceiver = (userId: number) => {
   return request('removePushReceiver', { userId });
 };
 
-/** Has the realtime server send the user's pushes to this device; asks again while it is silent. */
+/** Has the realtime server send the user's pushes to this device; asks a few times until it has decided. */
 const bindReceiver =
   (userId: number, attempt = 1): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const { push, auth } = getState();
     if (!push.enabled || auth.userId !== userId || leaving === userId) return;
-    const { ok, refused } = await addPushReceiver(userId);
-    if (ok || refused || attempt === MAX_BINDING_ATTEMPTS) return;
+    const { decided } = await addPushReceiver(userId);
+    if (decided || attempt === MAX_BINDING_ATTEMPTS) return;
     setTimeout(() => void dispatch(bindReceiver(userId, attempt + 1)), BINDING_DELAY_MS);
   };
 
