@@ -54,6 +54,7 @@ test.each([
   [{ status: false, errors: ['NOT_FOUND'] }, { do: 'join' }],
   [{ kind: 'user', userId: 2 }, { do: 'join' }],
   [{ status: false, errors: ['NOT_FOUND', 'INTERNAL'] }, { do: 'retryable' }],
+  [{ status: false, errors: ['OVERLOADED'], retryable: true }, { do: 'retryable' }],
   [{ status: true, kind: 'hologram' }, { do: 'outdated' }],
   [{ status: true, kind: 'constructor' }, { do: 'outdated' }],
 ])('%j', async (reply, action) => {

@@ -56,7 +56,7 @@ export const resolveShortCode =
   async () => {
     const reply = await request('resolveShareLink', { code }, confirmed);
     if (reply.ok) return readTarget(reply.fields);
-    const failed = !reply.refused || reply.errors.includes('INTERNAL');
+    const failed = reply.retryable || reply.errors.includes('INTERNAL');
     return { ok: false, reason: failed ? 'error' : 'unknown' };
   };
 
