@@ -6,7 +6,7 @@ import { channelsReducer, isChannelFact } from '@/channels/slice';
 import { chatMemberReducer, isMemberFact } from '@/chats/member/slice';
 import { isChatFact, chatsReducer } from '@/chats/slice';
 import { typingReducer } from '@/chats/typing/slice';
-import { isUnreadFact, isUnreadSnapshot, unreadReducer } from '@/chats/unread/slice';
+import { isUnreadFact, unreadActions, unreadReducer } from '@/chats/unread/slice';
 import { writingReducer } from '@/conversation/writing/slice';
 import { uploadsReducer } from '@/media/uploads/slice';
 import { draftsReducer } from '@/messages/drafts/slice';
@@ -63,7 +63,7 @@ export const isFact = (action: UnknownAction) =>
 export const outdatedBy = (action: UnknownAction) => {
   // Answers come over the new connection, and it knows all that happened before.
   if (connectionActions.setStatus.match(action) && action.payload === 'connected') return isFact;
-  return isUnreadSnapshot(action) ? isUnreadFact : undefined;
+  return unreadActions.setAll.match(action) ? isUnreadFact : undefined;
 };
 
 /** Empties every slice but `auth`, which logout resets by an action of its own. */

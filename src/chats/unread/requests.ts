@@ -5,7 +5,7 @@ import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { unreadActions, unreadReducer } from './slice';
-import { asUnreadSnapshot, type UnreadSnapshot } from './snapshot';
+import { asUnreadSnapshot, isUnreadSnapshot, type UnreadSnapshot } from './snapshot';
 
 /** How often the user has read something. A server that is asked before may not have known it yet. */
 let readings = 0;
@@ -35,8 +35,7 @@ export const loadUnread = needed(() => async (dispatch, getState) => {
     load(request('getUnread'), ({ ok, raw }) => {
       const snapshot = ok ? asUnreadSnapshot(raw) : undefined;
       const { unread } = getState();
-      // Without a total it is no count.
-      if (snapshot?.total === undefined || question < answered) return [];
+      if (!isUnreadSnapshot(snapshot) || question < answered) return [];
       answered = question;
       isCertain = unreadReducer(unread, unreadActions.setAll(snapshot)) === unread;
       if (isCertain) return [];

@@ -101,6 +101,9 @@ test('a channel counts its posts, and for the badge only the first', () => {
   expect(after(unreadActions.setAll(snapshot), bump)).toMatchObject({ badgeChats: 3 });
   expect(after(bump, next, drop).channels).toEqual({ 'channel:9': 1 });
   expect(after(bump, drop, other).channels).toEqual({});
+  const third = unreadActions.bumpChannel({ chatKey, postId: 22, raisesBadge: true });
+  const twice = [drop, other, drop, other];
+  expect(after(bump, next, third, ...twice).channels).toEqual({ 'channel:9': 1 });
 });
 
 test('the chat list counts posts until a snapshot does', () => {

@@ -39,8 +39,8 @@ export interface UnreadState {
   channels: ByChat<number>;
   /** The newest message of a chat that was read, in a channel also the newest post counted: no later word of it is news. */
   settled: KeyMap<ChatKey, number>;
-  /** The post that was withdrawn last, whose event may come twice. */
-  withdrawn: number;
+  /** Posts that were withdrawn, whose events may come twice. */
+  withdrawn: number[];
   /** Whether `badgeChats` counts channels too. */
   channelsInBadge: boolean;
 }
@@ -63,7 +63,7 @@ const initialState: UnreadState = {
   badgeRaisedBy: keyMap(),
   channels: {},
   settled: keyMap(),
-  withdrawn: 0,
+  withdrawn: [],
   channelsInBadge: false,
 };
 
@@ -164,10 +164,12 @@ const slice = createSlice({
       if (raisesBadge && state.badgeChats !== null) state.badgeChats++;
     },
 
-    dropChannelPost(state, { payload }: PayloadAction<{ chatKey: ChatKey; postId: number }>) {
-      const { channels, withdrawn } = state;
-      if (payload.postId === withdrawn) return;
-      state.withdrawn = payload.postId;
+    dropChannelPost(
+      { channels, withdrawn },
+      { payload }: PayloadAction<{ chatKey: ChatKey; postId: number }>,
+    ) {
+      if (withdrawn.includes(payload.postId)) return;
+      withdrawn.push(payload.postId);
       const count = channels[payload.chatKey] ?? 0;
       if (count > 1) channels[payload.chatKey] = count - 1;
       else delete channels[payload.chatKey];
@@ -275,8 +277,6 @@ export const countsStillTrue = <Counts extends ChannelCounts>(
   };
   return Object.fromEntries(Object.entries(counts).filter(([id]) => isTrue(id))) as Counts;
 };
-
-export const isUnreadSnapshot = unreadActions.setAll.match;
 
 /** What changes the number of a channel's posts can't be repeated; `loadUnread` sees to that. */
 export const isUnreadFact = (action: UnknownAction) =>

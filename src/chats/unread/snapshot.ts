@@ -1,5 +1,13 @@
 import { isEqual } from '@/lib/isEqual';
-import { asId, asListOf, asMapOf, asNumber, asOpenRecord, type Reader } from '@/lib/readers';
+import {
+  asId,
+  asListOf,
+  asMapOf,
+  asNumber,
+  asOpenRecord,
+  isRecord,
+  type Reader,
+} from '@/lib/readers';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { KeyMap } from '@/store/keyMap';
 
@@ -38,6 +46,10 @@ export const asUnreadSnapshot: Reader<UnreadSnapshot> = asOpenRecord({
   itemsBot: asIdsById,
   refMessageIds: asIds,
 });
+
+/** Without a total it is no count. */
+export const isUnreadSnapshot = (value: unknown): value is UnreadSnapshot =>
+  isRecord(value) && typeof value.total === 'number';
 
 export const isCount = (value: unknown): value is number =>
   Number.isInteger(value) && (value as number) >= 0;
