@@ -3,8 +3,14 @@ import { authActions } from '@/session/slice';
 import type { ChatKey } from '@/store/chatKey';
 
 import { chatsActions } from './slice';
-import { clearTimelineLoadMark, loadTimeline, shouldPrefetchTimeline } from './timeline';
+import {
+  applyTimeline,
+  clearTimelineLoadMark,
+  loadTimeline,
+  shouldPrefetchTimeline,
+} from './timeline';
 import { unreadActions } from './unread/slice';
+import { aMoment } from '../../test/aMoment';
 import { signedIn } from '../../test/signedIn';
 
 let client: Awaited<ReturnType<typeof signedIn>>;
@@ -110,6 +116,14 @@ test('the marks of muted and pinned chats are those of the whole list', async ()
   await dispatch(loadTimeline());
   await vi.waitFor(() => expect(state().chatMember.muted).toHaveProperty('group:101'));
   expect(sent('getMutedChats')).toMatchObject([{ chats: { length: state().chats.items.size } }]);
+  // The rest of a long list comes in parts.
+  for (let id = 1000; id < 1020; id++) {
+    dispatch(applyTimeline({ items: [{ id, type: 'group', order: 1 }] }));
+  }
+  await vi.waitFor(() => expect(sent('getMutedChats').length).toBeGreaterThan(1));
+  await aMoment();
+  expect(sent('getMutedChats')[1]).toMatchObject({ chats: { length: state().chats.items.size } });
+  expect(sent('getMutedChats')).toHaveLength(2);
 });
 
 test('catching up asks for less, until the user has left', async () => {

@@ -1,3 +1,4 @@
+import { pause } from '@/lib/pause';
 import { request } from '@/lib/request';
 import { subscribeOnline } from '@/people/online';
 import { usersActions } from '@/people/slice';
@@ -73,12 +74,23 @@ export const applyTimeline =
     const known = getState().chats.items.size;
     for (const action of newsIn({ ...timeline, full: false })) dispatch(action);
     dispatch(subscribeTimelineItems(timeline.items));
-    if (getState().chats.items.size > known) dispatch(loadChatMarks());
+    if (getState().chats.items.size > known) void dispatch(loadMarksAfterAll());
   };
 
 const loadChatMarks = (): AppThunk => (dispatch) => {
   void dispatch(loadMutedChats());
   void dispatch(loadPinnedChats());
+};
+
+/** Longer than from one part of a list to the next. */
+const PARTS_PAUSE_MS = 300;
+let parts = 0;
+
+/** They are asked for by naming every chat. So a long list that comes in many parts asks once, after the last. */
+const loadMarksAfterAll = (): AppThunk<Promise<void>> => async (dispatch) => {
+  const part = ++parts;
+  await pause(PARTS_PAUSE_MS);
+  if (part === parts) dispatch(loadChatMarks());
 };
 
 const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
