@@ -82,7 +82,7 @@ const OTHER_SERVERS = 'SEEDS=6,15';
 
 /**
  * Both run side by side, and the steps of each one after the other: the first ones take all the cores that there are,
- * and would only hold each other up; the others take one.
+ * and would only hold each other up; the others take little more than one.
  */
 const LANES: Step[][] = [
   [
@@ -90,7 +90,6 @@ const LANES: Step[][] = [
     tests('the app in a browser', '--config test/browser/vitest.config.mts'),
     tests('rules, slices and the local server'),
     tests('servers with other habits', appTests, OTHER_SERVERS),
-    check('bundle for Android', 'npx expo export -p android --output-dir .cache/android-bundle'),
   ],
   [
     check('types', 'npx tsc --noEmit'),
@@ -100,6 +99,7 @@ const LANES: Step[][] = [
         'npx prettier --check --log-level warn --cache --cache-strategy content --cache-location .cache/prettier .',
     ),
     check('imports', 'npx tsx script/imports.ts'),
+    check('bundle for Android', 'npx expo export -p android --output-dir .cache/android-bundle'),
     tests('native project and its manifest', '--config test/native/vitest.config.mts'),
   ],
 ];
