@@ -56,13 +56,16 @@ test.each([
 ])('a tab whose user has changed in another one ends its session: %s', async (_, notice) => {
   const [old, other] = tabs;
   await switchUser(tabs);
+  // Ilya's tab may write his chats at any time.
+  const kept = () => [...storage].filter(([key]) => !key.startsWith('chatcache:1:2:')).sort();
   // Anna's tab may have written since she left.
-  const before = new Map([...storage].filter(([key]) => !key.startsWith('chatcache:1:1:')));
+  const before = kept().filter(([key]) => !key.startsWith('chatcache:1:1:'));
   old.dispatch(old.api.draftEdited('user:3', 'Письмо Анны'));
   await notice();
 
   await vi.waitFor(() => expect(phase(old)).toBe('loggedOut'));
-  await vi.waitFor(() => expect(storage).toEqual(before));
+  await vi.waitFor(() => expect(kept()).toEqual(before));
+  expect(storage.has('chatcache:1:2:index')).toBe(true);
   expect(phase(other)).toBe('authenticated');
 });
 
