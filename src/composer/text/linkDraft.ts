@@ -38,12 +38,14 @@ export const linkDraft = (
   const adopt = () => {
     const draft = getState().drafts.byChat[key];
     if (draft === seen) return;
+    const before = seen;
     seen = draft;
     const { text = '', date = 0, mentions = [] } = draft ?? {};
     const { text: written, changedAt } = editor.get();
     if (text === written) return;
-    // What somebody is typing yields only to newer words, not to their absence.
-    if (following.isBehind() && (!text || date <= changedAt)) return;
+    // What somebody is typing yields only to newer words, not to their absence or to a later date alone.
+    const hasNewWords = text && text !== before?.text && date > changedAt;
+    if (following.isBehind() && !hasNewWords) return;
     editor.write(text, { mentions });
     following.catchUp();
   };

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { chatsActions } from '@/chats/slice';
 import { Messenger } from '@/lib/messenger';
-import { flushDraftSave } from '@/messages/drafts/requests';
+import { draftReceived, flushDraftSave } from '@/messages/drafts/requests';
 import { draftsActions } from '@/messages/drafts/slice';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
@@ -64,6 +64,16 @@ test('the newest text wins, wherever it was written', async () => {
   expect(chat.text()).toBe('позже');
   vi.advanceTimersByTime(PAUSE);
   expect([chat.draft(), saved()]).toEqual(['позже', []]);
+});
+
+test('a text that is sent elsewhere by a clock ahead takes no letter away here', async () => {
+  const chat = await open();
+  chat.type('Привет');
+  chat.result.current.tellNow();
+  chat.type('Привет, я');
+  const gone = { chatId: 7, chatType: 'user', text: '', date: Date.now() + 3_600_000 } as const;
+  chat.store.dispatch(draftReceived(gone));
+  expect(chat.text()).toBe('Привет, я');
 });
 
 test('a text leaves when its draft is gone elsewhere, unless somebody is writing on', async () => {
