@@ -19,6 +19,7 @@ export interface CallRoute {
 export const newCall = (
   fields: Pick<CallRecord, Essentials> & Partial<CallRecord>,
 ): CallRecord => ({
+  answerSeq: 0,
   peer: null,
   grant: null,
   endReason: null,
@@ -42,6 +43,16 @@ export const raiseSeq = (call: CallRecord, seq: number) => {
   const isNewer = seq > call.seq;
   if (isNewer) call.seq = seq;
   return isNewer;
+};
+
+/**
+ * An answer tells how the call stood at its number: what is newer has come since the question, and follows once
+ * more. False for one that a later answer has overtaken.
+ */
+export const takeAnswer = (call: CallRecord, seq: number) => {
+  if (seq < call.answerSeq) return false;
+  call.seq = call.answerSeq = seq;
+  return true;
 };
 
 export const answer = (call: CallRecord) => {

@@ -16,7 +16,6 @@ import { type EventHandlers, on, onBody } from '@/store/onEvent';
 import type { AppStore } from '@/store/types';
 
 import { asChatCall } from './control/chatCalls';
-import { removedFromCall } from './control/leaving';
 import { ingestIncomingRing } from './control/rings';
 import { ingestP2pSignal, stopP2pSession } from './p2p/signals';
 import { callsActions } from './slice';
@@ -95,7 +94,8 @@ export const callEvents: EventHandlers = {
     store.dispatch(callsActions.participantRemoved({ callId, seq, userId }));
     if (!isOwn(userId, store)) return;
     store.dispatch(notice('removed', removal));
-    store.dispatch(removedFromCall(callId));
+    store.dispatch(callsActions.sentOut({ callId, seq }));
+    if (store.getState().calls.current?.callId !== callId) stopP2pSession(callId);
   }),
   callParticipantMuted: on({ ...fact, ...byUser, userId: asId }, (muting, store) => {
     if (isOwn(muting.userId, store)) store.dispatch(notice('muted', muting));

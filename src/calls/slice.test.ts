@@ -252,9 +252,10 @@ test('a peer-to-peer call keeps its mode and servers whatever later replies say'
 test('rights that a reply leaves out stay, and an explicit null ends the spotlight', () => {
   const rights = { callerId: ME, moderatorIds: [3], spotlightUserId: 3 };
   const call = dial('a', { rights });
-  expect(after(call, rightsSynced({ callId: 'a' })).current).toMatchObject(rights);
+  expect(after(call, rightsSynced({ callId: 'a', seq: 5 })).current).toMatchObject(rights);
   expect(
-    after(call, rightsSynced({ callId: 'a', callerId: null, spotlightUserId: null })).current,
+    after(call, rightsSynced({ callId: 'a', seq: 5, callerId: null, spotlightUserId: null }))
+      .current,
   ).toMatchObject({ ...rights, spotlightUserId: null });
 });
 

@@ -10,6 +10,7 @@ import {
   finish,
   newCall,
   raiseSeq,
+  takeAnswer,
   takeRights,
   takeRoute,
 } from './callRecord';
@@ -187,9 +188,8 @@ const slice = createSlice({
       if (alreadyActive) answer(call);
       if (grant) call.grant = grant;
       if (startWith) call.ownMedia = { ...startWith };
-      if (payload.rights) takeRights(call, payload.rights);
       takeRoute(call, payload);
-      raiseSeq(call, seq);
+      if (takeAnswer(call, seq) && payload.rights) takeRights(call, payload.rights);
     },
 
     peerRinging: onCurrent<{ seq: number }>((call, { seq }) => {
@@ -213,7 +213,7 @@ const slice = createSlice({
         closePreviewOf(state, call);
         call.grant = payload.grant;
         takeRoute(call, payload);
-        raiseSeq(call, payload.seq);
+        takeAnswer(call, payload.seq);
       },
     ),
 
@@ -232,10 +232,9 @@ const slice = createSlice({
       const call = state.current;
       if (call?.callId !== callId) return;
       if (snapshot.state === 'ended') return end(state, callId, seq, endReason ?? 'completed');
-      if (call.phase === 'ended') return;
+      if (call.phase === 'ended' || !takeAnswer(call, seq)) return;
 
       takeRoute(call, payload);
-      raiseSeq(call, seq);
       if (grant) call.grant = grant;
       if (snapshot.state !== 'active') return;
       // In the call, yet without a grant: another device of this user has answered.
@@ -272,7 +271,10 @@ const slice = createSlice({
       if (call.phase === 'ended') leave(state);
     }),
 
-    rightsSynced: onCurrent<CallRights>(takeRights),
+    /** Follows the answer that it is from. */
+    rightsSynced: onCurrent<CallRights & { seq: number }>((call, { seq, ...rights }) => {
+      if (seq >= call.seq) takeRights(call, rights);
+    }),
 
     spotlightChanged: onNewer<{ userId: number | null }>((call, { userId }) => {
       call.spotlightUserId = userId;
@@ -298,6 +300,14 @@ const slice = createSlice({
       call.moderatorIds = without(call.moderatorIds, userId);
       if (call.spotlightUserId === userId) call.spotlightUserId = null;
     }),
+
+    /** Not by an answer that is newer: the user has been let in again since. */
+    sentOut(state, { payload: { callId, seq } }: PayloadAction<Fact>) {
+      const isIn = state.current?.callId === callId;
+      if (isIn && seq <= state.current!.answerSeq) return;
+      dismissRing(state, callId);
+      if (isIn) leave(state);
+    },
 
     ownMediaChosen: onCurrent<Partial<OwnMedia>>(({ ownMedia }, { callId, ...choice }) => {
       Object.assign(ownMedia, choice);
@@ -390,9 +400,16 @@ const slice = createSlice({
 });
 
 export const callsActions = slice.actions;
-/** Those about the calls of chats, and an acceptance that may come before the answer to whoever calls. */
+/** Those about the calls of chats, and the numbered ones: they may come before the answer that lets this device in. */
 export const isCallFact = isAnyOf(
   callsActions.accepted,
+  callsActions.mediaChanged,
+  callsActions.moderatorChanged,
+  callsActions.noticeRaised,
+  callsActions.participantRemoved,
+  callsActions.peerRinging,
+  callsActions.sentOut,
+  callsActions.spotlightChanged,
   callsActions.chatCallStarted,
   callsActions.chatCallsSynced,
   callsActions.chatCallEnded,

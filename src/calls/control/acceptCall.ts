@@ -1,15 +1,17 @@
 import { asNumber } from '@/lib/readers';
 import { request } from '@/lib/request';
+import { load } from '@/store/load';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
+import { ringExpiry } from './callTimer';
 import { callsActions } from '../slice';
 import { declineCall, hangupCall } from './leaving';
-import { errorOf, toGrant, toRights, toRoute } from './reply';
-import { armRingExpiry, cancelRingExpiry } from './rings';
+import { errorOf, letInBy } from './reply';
+import { armRingExpiry } from './rings';
 import { syncCallState, takeMediaFrom } from './stateSync';
-import { answerOnce, unheardAnswers } from './unconfirmed';
+import { answerOnce, callBeingPlaced, unheardAnswers } from './unconfirmed';
 
 export interface Answered {
   /** Null when the call is on. */
@@ -26,11 +28,19 @@ const sendAnswer =
   (callId: string): AppThunk<Promise<Answered>> =>
   async (dispatch, getState) => {
     const stillSame = sessionMark(getState);
-    cancelRingExpiry(callId);
-    const reply = await request('callAccept', { callId });
+    ringExpiry.cancel(callId);
+    const placing = callBeingPlaced();
+    if (placing) {
+      // It gives way to this one, unless it was the same.
+      await placing.placed;
+      const phase = ongoingCall(getState(), callId)?.phase;
+      if (phase !== 'incoming') return { error: phase === 'active' ? null : 'ENDED' };
+    }
+    const asked = request('callAccept', { callId });
+    void dispatch(load(asked, (answer) => letInBy(callId, answer)));
+    const reply = await asked;
     const { fields } = reply;
-    const seq = asNumber(fields.seq);
-    const error = errorOf(reply) ?? (seq === undefined ? 'UNAVAILABLE' : null);
+    const error = errorOf(reply) ?? (asNumber(fields.seq) === undefined ? 'UNAVAILABLE' : null);
     if (error === 'TRANSPORT') {
       if (!stillSame()) return { error };
       unheardAnswers.add(callId);
@@ -39,7 +49,7 @@ const sendAnswer =
     } else if (error === 'ALREADY_ACCEPTED' && unheardAnswers.has(callId)) {
       return (await dispatch(lookUpAnswer(callId))) ?? { error };
     }
-    if (error || seq === undefined) {
+    if (error) {
       dispatch(keepOrEndRing(callId, error));
       return { error };
     }
@@ -49,10 +59,6 @@ const sendAnswer =
     if (!stillSame()) void request('callHangup', { callId });
     else if (current?.callId !== callId) void dispatch(hangupCall(callId));
     if (!stillSame() || current?.callId !== callId) return { error: 'ENDED' };
-    dispatch(
-      callsActions.acceptGranted({ callId, seq, grant: toGrant(fields), ...toRoute(fields) }),
-    );
-    dispatch(callsActions.rightsSynced({ callId, ...toRights(fields) }));
     dispatch(takeMediaFrom(callId, fields));
     return { error: null };
   };

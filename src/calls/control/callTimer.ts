@@ -11,7 +11,7 @@ const LONGEST_MS = 2 ** 31 - 1;
  * A kind of timer, of which there is one, as there is one call at a time. It acts only while its call goes
  * on, so a late reply about an old call can't take the timer from the present one.
  */
-export const callTimer = () => {
+const callTimer = () => {
   let served: string | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -38,4 +38,14 @@ export const callTimer = () => {
     };
 
   return { start, cancel, serves: (callId: string) => served === callId };
+};
+
+export const mediaRetry = callTimer();
+export const tokenRefresh = callTimer();
+export const heartbeat = callTimer();
+export const ringExpiry = callTimer();
+
+/** Of this call, or of whichever there is. */
+export const cancelCallTimers = (callId?: string) => {
+  for (const { cancel } of [mediaRetry, tokenRefresh, heartbeat, ringExpiry]) cancel(callId);
 };

@@ -2,11 +2,10 @@ import { request } from '@/lib/request';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
-import { cancelRingExpiry } from './rings';
+import { cancelCallTimers } from './callTimer';
 import { answerUnderWay, unheardAnswers } from './unconfirmed';
 import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
-import { cancelStateSync } from './stateSync';
 
 type LeaveType = 'callHangup' | 'callDecline';
 
@@ -22,12 +21,6 @@ const RETRY_DELAYS_MS = [2000, 5000, 15_000, 30_000, 60_000];
 const unsent = new Map<string, Leave>();
 let retryTimer: ReturnType<typeof setTimeout> | null = null;
 let retries = 0;
-
-/** Of this call, or of whichever there is. */
-export const cancelCallTimers = (callId?: string) => {
-  cancelStateSync(callId);
-  cancelRingExpiry(callId);
-};
 
 /** Without a word to the server, which knows when a moderator has taken the user out. */
 export const removedFromCall =

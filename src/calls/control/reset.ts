@@ -1,7 +1,8 @@
 import { request } from '@/lib/request';
 import type { AppThunk } from '@/store/types';
 
-import { cancelCallTimers, dropLeaves } from './leaving';
+import { cancelCallTimers } from './callTimer';
+import { dropLeaves } from './leaving';
 import { forgetRingings } from './rings';
 import { answerUnderWay, forgetUnconfirmed, unheardAnswers } from './unconfirmed';
 import { resetP2pOnLogout } from '../p2p/signals';

@@ -5,7 +5,7 @@ import { notice } from '@/lib/request';
 import type { ChatRef } from '@/store/chatKey';
 import type { AppThunk } from '@/store/types';
 
-import { callTimer } from './callTimer';
+import { ringExpiry } from './callTimer';
 import { callsActions } from '../slice';
 import type { CallMedia, CallPeer } from '../types';
 
@@ -20,9 +20,6 @@ export interface IncomingRing extends ChatRef {
 }
 
 const RINGING_EVERY_MS = 3000;
-
-const expiry = callTimer();
-export const cancelRingExpiry = expiry.cancel;
 
 /** When the callers were last told that this device rings, by call. */
 const toldAt = new Map<string, number>();
@@ -41,7 +38,7 @@ export const armRingExpiry = (
   ringExpiresAt: number,
   // Not the clock's word: set back meanwhile, it would let the ring go on for ever.
   end: AppThunk<unknown> | UnknownAction = callsActions.ringExpired({ callId, now: ringExpiresAt }),
-) => expiry.start(callId, ringExpiresAt - Date.now(), end);
+) => ringExpiry.start(callId, ringExpiresAt - Date.now(), end);
 
 /** Tells whether the call rings on this device now. */
 export const ingestIncomingRing =

@@ -1,8 +1,5 @@
-import type { UnknownAction } from '@reduxjs/toolkit';
-
 import { createListeners } from '@/lib/listeners';
-import { asFilledText, asNumber } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { request, type Outcome } from '@/lib/request';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { load } from '@/store/load';
 import { sessionMark } from '@/store/sameSession';
@@ -12,9 +9,15 @@ import { sayBye } from '../p2p/signals';
 import { callsActions } from '../slice';
 import type { CallMedia, OwnMedia } from '../types';
 import { declineCall, forgetLeave, hangupCall } from './leaving';
-import { errorOf, toGrant, toRights, toRoute } from './reply';
+import { toEntry, toGrant, toRights, toRoute } from './reply';
 import { takeMediaFrom } from './stateSync';
-import { dialClientCallId, forgetDial } from './unconfirmed';
+import {
+  answerUnderWay,
+  callBeingPlaced,
+  dialClientCallId,
+  forgetDial,
+  placeAlone,
+} from './unconfirmed';
 
 export interface Placed {
   /** Null when the call has begun. */
@@ -42,74 +45,87 @@ const joined = (
 /** For the screen of the present call, which may be minimised: its chat was called once more. */
 export const calledAgain = createListeners();
 
+type CallableChat = ChatRef & { chatType: 'user' | 'group' };
+
+const isSameChat = (one: ChatRef, other: ChatRef) =>
+  one.chatId === other.chatId && one.chatType === other.chatType;
+
 /** Places a call, or joins the one that the chat has already. Never fails. */
 export const startCall =
   (
     chatId: number,
-    wanted: CallMedia,
-    chatType: 'user' | 'group' = 'user',
+    media: CallMedia,
+    chatType: CallableChat['chatType'] = 'user',
     startWith?: OwnMedia,
   ): AppThunk<Promise<Placed>> =>
   async (dispatch, getState) => {
-    const { current: present } = getState().calls;
-    if (present?.phase === 'active' || present?.phase === 'outgoing') {
+    const chat = { chatId, chatType };
+    const { current } = getState().calls;
+    const isIn = current?.phase === 'active' || current?.phase === 'outgoing';
+    if (current && (isIn || answerUnderWay(current.callId))) {
       // Another phone would ring for nothing, and the same one anew.
-      const isThis = present.chatId === chatId && present.chatType === chatType;
+      const isThis = isSameChat(current, chat);
       if (isThis) calledAgain.tell();
       return { error: isThis ? null : 'ENDED' };
     }
-    const stillSame = sessionMark(getState);
-    const dialKey = `${chatType}:${chatId}:${wanted}`;
-    const clientCallId = dialClientCallId(dialKey);
-    const asked = request('callStart', { chatId, chatType, media: wanted, clientCallId });
-    let meanwhile: readonly UnknownAction[] = [];
-    void dispatch(
-      load(asked, (_, since) => {
-        meanwhile = since.filter(callsActions.accepted.match);
-        return [];
-      }),
-    );
-    const reply = await asked;
-    const error = errorOf(reply);
-    if (error === 'TRANSPORT') return { error };
-    forgetDial(dialKey, clientCallId);
+    const placing = callBeingPlaced<Placed>();
+    if (placing) return isSameChat(placing.chat, chat) ? placing.placed : { error: 'ENDED' };
+    const place = async () => dispatch(placeCall(chat, media, startWith));
+    return (await placeAlone(chat, place)) ?? { error: 'ENDED' };
+  };
 
-    const { fields } = reply;
-    const callId = asFilledText(fields.callId);
-    const seq = asNumber(fields.seq);
-    if (error || !callId || seq === undefined) return { error: error ?? 'UNAVAILABLE' };
+const placeCall =
+  (chat: CallableChat, wanted: CallMedia, startWith?: OwnMedia): AppThunk<Promise<Placed>> =>
+  async (dispatch, getState) => {
+    const stillSame = sessionMark(getState);
+    const dialKey = `${chat.chatType}:${chat.chatId}:${wanted}`;
+    const clientCallId = dialClientCallId(dialKey);
+
+    const begin = (reply: Outcome) => {
+      const entry = toEntry(reply);
+      if (entry.error !== null) return [];
+      const { callId, seq, isRunning } = entry;
+      const { current } = getState().calls;
+      if (current?.phase === 'incoming' && current.callId !== callId) {
+        // A ring that was answered meanwhile is what the user wanted last.
+        if (answerUnderWay(current.callId)) return [];
+        void dispatch(declineCall(current.callId));
+      }
+      const call = { ...chat, callId };
+      const { fields } = reply;
+      return [
+        callsActions.outgoingStarted({
+          ...call,
+          ...(isRunning
+            ? joined(getState(), call, wanted, startWith)
+            : { media: wanted, startWith }),
+          seq,
+          alreadyActive: isRunning,
+          grant: toGrant(fields),
+          rights: { callerId: null, moderatorIds: [], spotlightUserId: null, ...toRights(fields) },
+          ...toRoute(fields),
+        }),
+      ];
+    };
+    const asked = request('callStart', { ...chat, media: wanted, clientCallId });
+    void dispatch(load(asked, begin));
+    const reply = await asked;
+
+    const entry = toEntry(reply);
+    if (entry.error !== 'TRANSPORT') forgetDial(dialKey, clientCallId);
+    if (entry.error !== null) return { error: entry.error };
+    const { callId, isRunning } = entry;
     if (!stillSame()) {
       void request('callHangup', { callId });
       return { error: 'ENDED' };
     }
 
     forgetLeave(callId);
-    const { current: before } = getState().calls;
-    if (before?.phase === 'incoming' && before.callId !== callId) {
-      void dispatch(declineCall(before.callId));
-    }
-    const alreadyActive = fields.state === 'active';
-    const call = { callId, chatId, chatType };
-    dispatch(
-      callsActions.outgoingStarted({
-        ...call,
-        ...(alreadyActive
-          ? joined(getState(), call, wanted, startWith)
-          : { media: wanted, startWith }),
-        seq,
-        alreadyActive,
-        grant: toGrant(fields),
-        rights: { callerId: null, moderatorIds: [], spotlightUserId: null, ...toRights(fields) },
-        ...toRoute(fields),
-      }),
-    );
-    for (const acceptance of meanwhile) dispatch(acceptance);
-
     const { current, recentEnded } = getState().calls;
     if (current?.callId === callId) {
-      dispatch(takeMediaFrom(callId, fields));
+      dispatch(takeMediaFrom(callId, reply.fields));
       // Taken over from another device, to which the other side may still hold a direct link.
-      if (alreadyActive && chatType === 'user' && current.mediaMode === 'sfu') sayBye(callId);
+      if (isRunning && chat.chatType === 'user' && current.mediaMode === 'sfu') sayBye(callId);
       return { error: null };
     }
     if (!recentEnded.includes(callId)) void dispatch(hangupCall(callId));

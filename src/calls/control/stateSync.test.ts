@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { resetData } from '@/store/rootReducer';
 
-import { cancelCallTimers } from './leaving';
+import { cancelCallTimers } from './callTimer';
 import { resyncCallsOnReconnect } from './resync';
 import { callsActions } from '../slice';
 import { armTokenRefresh, scheduleMediaRetry, syncCallState } from './stateSync';

@@ -1,10 +1,11 @@
 /** Keeps the current call as the server sees it, its way into the media server open, and this device in it. */
 import { Messenger } from '@/lib/messenger';
-import { notice, request } from '@/lib/request';
+import { notice, request, type Outcome } from '@/lib/request';
+import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
-import { callTimer } from './callTimer';
+import { heartbeat, mediaRetry, tokenRefresh } from './callTimer';
 import { asCallSnapshot, toGrant, toRoute } from './reply';
 import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
@@ -14,17 +15,6 @@ const RETRY_DELAYS_MS = [2000, 4000, 8000];
 const REFRESH_LEAD_MS = 60_000;
 const REFRESH_FLOOR_MS = 5000;
 const BEAT_EVERY_MS = 25_000;
-
-const mediaRetry = callTimer();
-const tokenRefresh = callTimer();
-const heartbeat = callTimer();
-
-/** Of this call, or of whichever there is. */
-export const cancelStateSync = (callId?: string) => {
-  mediaRetry.cancel(callId);
-  tokenRefresh.cancel(callId);
-  heartbeat.cancel(callId);
-};
 
 const beat =
   (callId: string): AppThunk =>
@@ -42,11 +32,24 @@ const armCallHeartbeat =
     if (!heartbeat.serves(callId)) dispatch(beat(callId));
   };
 
+const toldBy = ({ errors, fields }: Outcome, ownUserId: number | null) => {
+  const snapshot = asCallSnapshot(fields.call);
+  if (errors.length || !snapshot) return [];
+  const { callId, seq, callerId, moderatorIds, spotlightUserId } = snapshot;
+  const rights = { callerId, moderatorIds, spotlightUserId };
+  return [
+    callsActions.stateSynced({ snapshot, grant: toGrant(fields), ownUserId, ...toRoute(fields) }),
+    callsActions.rightsSynced({ callId, seq, ...rights }),
+  ];
+};
+
 /** Tells whether nothing is left to ask for: the call has a grant, or it is over. */
 export const syncCallState =
   (callId: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const { code, errors, fields } = await request('callState', { callId });
+    const asked = request('callState', { callId });
+    void dispatch(load(asked, (reply) => toldBy(reply, getState().auth.userId)));
+    const { code, errors, fields } = await asked;
 
     if (code === 'NOT_FOUND') {
       if (!ongoingCall(getState(), callId)) return true;
@@ -59,10 +62,6 @@ export const syncCallState =
     const snapshot = asCallSnapshot(fields.call);
     if (errors.length || !snapshot) return false;
     const grant = toGrant(fields);
-    const ownUserId = getState().auth.userId;
-    dispatch(callsActions.stateSynced({ snapshot, grant, ownUserId, ...toRoute(fields) }));
-    const { callerId, moderatorIds, spotlightUserId } = snapshot;
-    dispatch(callsActions.rightsSynced({ callId, callerId, moderatorIds, spotlightUserId }));
     dispatch(armTokenRefresh(callId, grant));
     if (ongoingCall(getState(), callId)?.phase === 'active') dispatch(armCallHeartbeat(callId));
     const isOver = snapshot.state === 'ended';

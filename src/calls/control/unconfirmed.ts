@@ -1,5 +1,6 @@
 /** What this device has asked for or answered without knowing yet whether the server has taken note. */
 import { randomUuid } from '@/platform/randomUuid';
+import type { ChatRef } from '@/store/chatKey';
 
 /** So long a repeated press means the same call, should the first answer have got lost. */
 const SAME_CALL_MS = 55_000;
@@ -18,6 +19,24 @@ export const dialClientCallId = (dialKey: string) => {
 
 export const forgetDial = (dialKey: string, clientCallId: string) => {
   if (dials.get(dialKey)?.clientCallId === clientCallId) dials.delete(dialKey);
+};
+
+interface Placing<Result> {
+  chat: ChatRef;
+  placed: Promise<Result>;
+}
+
+/** Nobody places two calls at once. */
+let placing: Placing<unknown> | null = null;
+
+export const callBeingPlaced = <Result>() => placing as Placing<Result> | null;
+
+export const placeAlone = <Result>(chat: ChatRef, place: () => Promise<Result>) => {
+  const placed = place().finally(() => {
+    if (placing?.placed === placed) placing = null;
+  });
+  placing = { chat, placed };
+  return placed;
 };
 
 /** Answers, by call. */
@@ -41,6 +60,7 @@ export const answerOnce = <Result>(callId: string, answer: () => Promise<Result>
 
 export const forgetUnconfirmed = () => {
   dials.clear();
+  placing = null;
   underWay.clear();
   unheardAnswers.clear();
 };

@@ -23,7 +23,8 @@ import {
   type SystemRing,
 } from './rules';
 import { acceptCall } from '../control/acceptCall';
-import { cancelCallTimers, declineCall, hangupCall } from '../control/leaving';
+import { cancelCallTimers } from '../control/callTimer';
+import { declineCall, hangupCall } from '../control/leaving';
 import { ingestIncomingRing } from '../control/rings';
 import { answerUnderWay } from '../control/unconfirmed';
 import { ensureP2pSession } from '../p2p/session';

@@ -1,0 +1,146 @@
+/** Whole apps whose users call each other. In the place of sound, each keeps its line to the media server. */
+import { EventEmitter } from 'node:events';
+
+import {
+  JoinRequest,
+  SignalRequest,
+  SignalResponse,
+  WrappedJoinRequest,
+  type LeaveRequest,
+} from '@livekit/protocol';
+import type { Room } from 'livekit-client';
+import { WebSocket } from 'ws';
+
+import { startClient } from './client';
+import type { LocalServer } from '../server/start';
+
+const PING_MS = 5000;
+const TRIES = 3;
+
+/** What `stayInRoom` needs of a room. Like the real one it comes back by itself, with the grant it has. */
+class SilentRoom extends EventEmitter {
+  state = 'disconnected';
+  localParticipant = {
+    createTracks: () => Promise.reject(new Error('no microphone')),
+    getTrackPublications: () => [],
+  };
+  private socket?: WebSocket;
+  private address = '';
+
+  async connect(url: string, token: string) {
+    const wanted = new WrappedJoinRequest({ joinRequest: new JoinRequest().toBinary() });
+    const request = Buffer.from(wanted.toBinary()).toString('base64url');
+    this.address = `${url}/rtc/v1?access_token=${token}&join_request=${request}`;
+    this.state = 'connecting';
+    try {
+      await this.open();
+    } catch (error) {
+      this.state = 'disconnected';
+      throw error;
+    }
+  }
+
+  private open() {
+    return new Promise<void>((resolve, reject) => {
+      const socket = (this.socket = new WebSocket(this.address));
+      const ping = setInterval(() => {
+        const message = { case: 'ping', value: BigInt(Date.now()) } as const;
+        if (socket.readyState === socket.OPEN) {
+          socket.send(new SignalRequest({ message }).toBinary());
+        }
+      }, PING_MS);
+      let sentOut: LeaveRequest | undefined;
+      socket.on('message', (bytes) => {
+        const { message } = SignalResponse.fromBinary(bytes as Buffer);
+        if (message.case === 'leave') sentOut = message.value;
+        if (message.case !== 'join') return;
+        this.state = 'connected';
+        this.emit('signalConnected');
+        resolve();
+      });
+      socket.on('error', reject);
+      socket.on('close', () => {
+        clearInterval(ping);
+        reject(new Error('closed'));
+        if (socket === this.socket && this.state === 'connected') void this.comeBack(sentOut);
+      });
+    });
+  }
+
+  private async comeBack(sentOut?: LeaveRequest) {
+    this.state = 'reconnecting';
+    for (let tries = 0; !sentOut && tries < TRIES; tries++) {
+      if (
+        await this.open().then(
+          () => true,
+          () => false,
+        )
+      )
+        return;
+    }
+    if (this.state !== 'reconnecting') return;
+    this.state = 'disconnected';
+    this.emit('disconnected', sentOut?.reason);
+  }
+
+  async disconnect() {
+    this.state = 'disconnected';
+    const { socket } = this;
+    this.socket = undefined;
+    socket?.close();
+  }
+}
+
+export const openCaller = async (server: LocalServer, userId: number) => {
+  const client = await startClient(server, async () => ({
+    ...(await import('@/calls/callRecord')),
+    ...(await import('@/calls/control/acceptCall')),
+    ...(await import('@/calls/control/chatCalls')),
+    ...(await import('@/calls/control/leaving')),
+    ...(await import('@/calls/control/moderation')),
+    ...(await import('@/calls/control/reset')),
+    ...(await import('@/calls/control/startCall')),
+    ...(await import('@/calls/control/stateSync')),
+    ...(await import('@/calls/room/client')),
+    ...(await import('@/calls/room/stayInRoom')),
+    ...(await import('@/calls/slice')),
+    ...(await import('@/lib/device')),
+    ...(await import('@/sync/catchUp/resumeForeground')),
+  }));
+  const { api, dispatch, Messenger, state, store } = client;
+  await api.loadRoomClient();
+  await client.openAs(userId);
+  const uuid = await api.getDeviceUuid();
+  const current = () => state().calls.current;
+
+  /** As the call's screen does. */
+  let line: { callId: string; leave: () => void } | null = null;
+  const follow = () => {
+    const call = current();
+    const needsRoom = call?.phase === 'active' && call.grant && !api.isDirect(call);
+    const callId = needsRoom ? call.callId : undefined;
+    if (line?.callId === callId) return;
+    line?.leave();
+    line = null;
+    if (!callId) return;
+    const room = new SilentRoom() as unknown as Room;
+    line = { callId, leave: api.stayInRoom(room, store, callId) };
+  };
+  store.subscribe(follow);
+
+  return {
+    ...client,
+    userId,
+    uuid,
+    current,
+    /** Whatever comes is lost, and the connection seems to be there still. */
+    sleep: () => void Messenger.socket?.io.engine.transport.off('packet'),
+    wake: () => void dispatch(api.resumeForeground()),
+    async end() {
+      await dispatch(api.resetCallsOnLogout());
+      client.close();
+    },
+  };
+};
+
+export type Caller = Awaited<ReturnType<typeof openCaller>>;
