@@ -110,6 +110,17 @@ test('a chat that was left open keeps its notifications until the user comes bac
   await expectLeft('Анна & Ко', 'Новости', 'История', 'Звонок');
 });
 
+test('nor does a chat lose them that is only passed on the way to what a tapped notification opens', async () => {
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  document.dispatchEvent(new Event('visibilitychange'));
+  focus('group:7');
+  postFromMany();
+  visibility.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  focus('channel:3');
+  await expectLeft('Друзья', 'Анна & Ко', 'Семья', 'История', 'Звонок');
+});
+
 test('a deleted message takes its notification along', async () => {
   postFromMany();
   await dismissDeletedMessageNotification(70);

@@ -7,6 +7,7 @@ import { dismiss, dismissAll, listPresented, setBadgeCount } from '@/platform/pu
 import type { PresentedNotification } from '@/platform/push/notifications.types';
 import type { ChatKey } from '@/store/chatKey';
 import type { AppStore, RootState } from '@/store/types';
+import { PASSING_MS } from '@/ui/useIsInForeground';
 
 import {
   clearedChatKeys,
@@ -42,9 +43,10 @@ export const clearNotificationsOnLogout = async () => {
   }
 };
 
-/** The open chat, while the app is in front: what comes for a chat that was left open is news. */
-const watchedChat = ({ chats }: RootState) =>
-  AppState.currentState === 'active' ? chats.focused?.key : undefined;
+let isLooking = AppState.currentState === 'active';
+
+/** The open chat, while somebody looks at it: what comes for a chat that was left open is news. */
+const watchedChat = ({ chats }: RootState) => (isLooking ? chats.focused?.key : undefined);
 
 /** While the connection was down, notifications may have come for what is read or open by now. */
 let isSnapshotAwaited = false;
@@ -101,5 +103,15 @@ export const setupNotificationCleanup = (store: AppStore) => {
     if (keys.length) void dismissForChats(state, keys);
   };
   store.subscribe(follow);
-  AppState.addEventListener('change', follow);
+
+  let timer: ReturnType<typeof setTimeout>;
+  const look = (isBack: boolean) => {
+    isLooking = isBack;
+    follow();
+  };
+  AppState.addEventListener('change', (state) => {
+    clearTimeout(timer);
+    if (state === 'active') timer = setTimeout(look, PASSING_MS, true);
+    else look(false);
+  });
 };

@@ -102,17 +102,20 @@ test('only what the user can see is marked read', async () => {
 
   await setHidden(true);
   await unread(902);
+  await setHidden(false);
+  // A tapped notification leads to another chat.
   screen.isFocused = false;
   await render(CHAT);
-  await setHidden(false);
   await settle();
   expect(marks()).toBe(2);
   expect(client.state().unread.byChat.get(KEY)).toEqual([902]);
 
   screen.isFocused = true;
   await render(CHAT);
-  await settle();
-  expect(marks()).toBe(3);
+  await vi.waitFor(async () => {
+    await settle();
+    expect(marks()).toBe(3);
+  });
   expect(client.state().unread.byChat.has(KEY)).toBe(false);
   await unmount();
 });
