@@ -92,6 +92,25 @@ test('a message that the server keeps is there again after its dissolve', async 
   await expect.poll(isSeen).toBe(true);
 });
 
+test('a message dissolves with its icons', async () => {
+  const page = await openChat(ANYA);
+  say(ANYA, 'С галочкой');
+  await openMenu(page, 'С галочкой');
+  await press(page, 'Удалить');
+  const picture = page.evaluate(
+    () =>
+      new Promise<string>((resolve) => {
+        const { decode } = HTMLImageElement.prototype;
+        HTMLImageElement.prototype.decode = function () {
+          resolve(this.src);
+          return decode.call(this);
+        };
+      }),
+  );
+  await press(page, 'Удалить');
+  expect(await picture).toMatch(/font-family: ionicons;[^}]*url\("data:/);
+});
+
 test('a link has actions of its own, and a message goes on to another chat', async () => {
   const page = await openChat(ANYA);
   say(MAXIM, 'https://example.com/plov');

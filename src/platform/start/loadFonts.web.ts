@@ -4,15 +4,19 @@ import { Asset } from 'expo-asset';
 
 import type { Fonts } from './loadFonts';
 
-/** The package's own way waits for timers; this one is done before the first screen is drawn. */
+const face = ([name, file]: [string, number]) =>
+  `@font-face { font-family: ${name}; font-display: block; src: url(${Asset.fromModule(file).uri}); }`;
+
+/**
+ * The package's own way waits for timers; this one is done before the first screen is drawn. They are rules of a
+ * style sheet, since that is where a picture of a view looks for its fonts.
+ */
 export const loadFonts = async (fonts: Fonts) => {
-  const faces = Object.entries(fonts).map(
-    ([name, file]) =>
-      new FontFace(name, `url(${Asset.fromModule(file).uri})`, { display: 'block' }),
-  );
+  const style = document.createElement('style');
+  style.textContent = Object.entries(fonts).map(face).join('\n');
+  document.head.append(style);
   // The compiler's list of what browsers can do lacks it.
   const known = document.fonts as unknown as Set<FontFace>;
-  faces.forEach((face) => known.add(face));
   // Those of texts, too: until they come, a browser looks for others and lays every text out in vain.
-  await Promise.all([...known].map((face) => face.load()));
+  await Promise.all([...known].map((one) => one.load()));
 };
