@@ -4,6 +4,7 @@ import { startApp, type App } from './browser';
 import { clockFrom, devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
 import { button, choose, drag, isGone, press } from './steps';
+import { forwardsOf } from '../../server/world/forwards';
 
 let app: App;
 
@@ -190,4 +191,42 @@ test('a microphone that is refused, taken or lost keeps no later take back', asy
   await button(page, 'Воспроизвести голосовое').last().waitFor();
   await isOff(page);
   await button(page, HELD).waitFor(isGone);
+});
+
+test('each chat plays its own take under review', async () => {
+  const { say, world } = app.server;
+  const toAnya = { chatId: ANYA, chatType: 'user' } as const;
+  const attachments = forwardsOf(world, ANYA, [say(ELENA, toAnya, 'Ау').id]);
+  say(MAXIM, toAnya, { text: '', attachments });
+  const page = await openChat(MAXIM);
+  await page.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      document.title = this.src;
+      return play.call(this);
+    };
+  });
+  const record = async () => {
+    await lock(page);
+    await press(page, 'Пауза — остановить запись');
+  };
+  const listen = async () => {
+    await press(page, 'Прослушать запись');
+    await expect.poll(() => page.title()).toContain('blob:');
+    const heard = await page.title();
+    await page.evaluate(() => void (document.title = ''));
+    return heard;
+  };
+  await record();
+  const first = await listen();
+  await press(page, 'Открыть профиль Елена Верескова');
+  await press(page, 'Открыть чат');
+  await page.waitForURL(/\/chat\/user\/3$/);
+  await record();
+  expect(await listen()).not.toBe(first);
+  for (const url of [/\/user\/3$/, /\/chat\/user\/2$/]) {
+    await page.goBack();
+    await page.waitForURL(url);
+  }
+  expect(await listen()).toBe(first);
 });

@@ -61,6 +61,12 @@ export const createAudioBackend = (note: NoteFailure, intervalMs = 250): ClipBac
     pause: () => player?.pause(),
     seekTo: (seconds) => void seek(seconds),
     release: () => player?.pause(),
+    end() {
+      generation++;
+      player?.remove();
+      player?.release();
+      player = null;
+    },
     setOutsideControls(metadata) {
       if (!player) return;
       try {

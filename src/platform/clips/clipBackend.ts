@@ -28,6 +28,8 @@ export interface ClipBackend {
   seekTo(seconds: number): void;
   /** Lets go of the source. */
   release(): void;
+  /** Lets go of the player, too: the last that is asked of a backend. */
+  end(): void;
   /** Nothing removes them. */
   setOutsideControls(metadata: ClipMetadata | null): void;
   hasOutsideControls(): boolean;

@@ -76,6 +76,12 @@ export const createElementBackend = <Element extends HTMLMediaElement>(
       if (element) element.currentTime = seconds;
     },
     release: () => element?.pause(),
+    end() {
+      element?.pause();
+      element?.removeAttribute('src');
+      element?.load();
+      element?.remove();
+    },
     setOutsideControls(metadata) {
       if (!element || !navigator.mediaSession) return;
       hasControls = metadata !== null;

@@ -163,6 +163,11 @@ export const createVideoBackend = (
       player?.replaceAsync(null).catch((error) => note('videoBackend.release', error));
       tell({ playing: false, isLoaded: false, isBuffering: false, currentTime: 0 });
     },
+    end() {
+      forget();
+      player?.release();
+      player = null;
+    },
     // The player shows a notification of its own.
     setOutsideControls() {},
     hasOutsideControls: () => isReady,

@@ -78,6 +78,7 @@ export const createFakeClipBackend = (
       isOn = false;
       isLoaded = false;
     },
+    end: () => backend.release(),
     setOutsideControls(metadata) {
       hasControls = metadata !== null;
     },

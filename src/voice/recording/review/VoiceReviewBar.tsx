@@ -4,7 +4,6 @@ import Animated, { FadeIn } from 'react-native-reanimated';
 
 import { warnBg } from '@/lib/warnBg';
 import { createAudioBackend } from '@/platform/clips/audioBackend';
-import type { ClipBackend } from '@/platform/clips/clipBackend';
 import { prepareTrimming } from '@/platform/clips/trimMedia';
 import { Pressable } from '@/platform/Pressable';
 import { FrostedSurface, Icon } from '@/ui/controls';
@@ -21,9 +20,6 @@ import { useTakePlayer } from './useTakePlayer';
 const BARS = 40;
 const TRACK_HEIGHT = 20;
 const REPORT_MS = 100;
-
-let backend: ClipBackend | undefined;
-const getPlayer = () => (backend ??= createAudioBackend(warnBg, REPORT_MS));
 
 interface VoiceReviewBarProps {
   clip: RecordedClip;
@@ -44,7 +40,7 @@ export function VoiceReviewBar({ clip, onSend, onDiscard }: VoiceReviewBarProps)
 
   const [time, setTime] = useState({ currentTime: 0, duration: 0 });
   const player = useTakePlayer(uri, {
-    getPlayer,
+    createBackend: () => createAudioBackend(warnBg, REPORT_MS),
     getWindow: range.inSeconds,
     onStatus: setTime,
   });

@@ -10,17 +10,20 @@ import { useEndTakeOnSurfaceLoss } from '../useEndTakeOnSurfaceLoss';
 /** Players report a place that a handle has chosen as a little before it. */
 const NEARLY = 0.05;
 
-interface TakePlayerOptions {
-  /** Always the same one. */
-  getPlayer: () => ClipBackend;
+interface TakePlayerOptions<Backend extends ClipBackend> {
+  /** Each review has its own: another chat's may wait below. */
+  createBackend: () => Backend;
   /** In seconds: what is left of the take. Only that is played, and then the player returns to its beginning. */
   getWindow: () => { start: number; end: number };
   onStatus: (status: ClipStatus) => void;
 }
 
 /** Plays a take under review, which no list of clips knows, and is silent while anything else sounds. */
-export const useTakePlayer = (uri: string, options: TakePlayerOptions) => {
-  const { getPlayer, getWindow, onStatus } = options;
+export const useTakePlayer = <Backend extends ClipBackend>(
+  uri: string,
+  { createBackend, getWindow, onStatus }: TakePlayerOptions<Backend>,
+) => {
+  const [backend] = useState(createBackend);
   const { dispatch, getState } = useAppStore();
   const [playing, setPlaying] = useState(false);
   const isFree = useAppSelector(
@@ -32,7 +35,7 @@ export const useTakePlayer = (uri: string, options: TakePlayerOptions) => {
 
   const seekTo = (seconds: number) => {
     time.current = { ...time.current, currentTime: seconds };
-    getPlayer().seekTo(seconds);
+    backend.seekTo(seconds);
   };
 
   const follow = useEffectEvent((status: ClipStatus) => {
@@ -41,27 +44,26 @@ export const useTakePlayer = (uri: string, options: TakePlayerOptions) => {
     onStatus(status);
     const { start, end } = getWindow();
     if (!status.didJustFinish && !(status.playing && status.currentTime >= end)) return;
-    getPlayer().pause();
+    backend.pause();
     seekTo(start);
   });
   useEffect(() => {
-    const opened = getPlayer();
-    opened.onStatus((status) => follow(status));
-    opened.load(uri, { title: '' });
+    backend.onStatus((status) => follow(status));
+    backend.load(uri, { title: '' });
     return () => {
       wish.current += 1;
-      opened.onStatus(() => {});
-      opened.release();
+      backend.onStatus(() => {});
+      backend.end();
       // A notice sounds aloud on a silenced phone as long as something seems to play.
       if (getState().audioPlayback.playingUri === uri) {
         dispatch(audioPlaybackActions.setPlaying(null));
       }
     };
-  }, [uri, getPlayer, dispatch, getState]);
+  }, [uri, backend, dispatch, getState]);
 
   const pause = () => {
     wish.current += 1;
-    getPlayer().pause();
+    backend.pause();
   };
   const silence = useEffectEvent(pause);
   useEffect(() => {
@@ -70,6 +72,7 @@ export const useTakePlayer = (uri: string, options: TakePlayerOptions) => {
   useEndTakeOnSurfaceLoss(playing, pause);
 
   return {
+    backend,
     playing,
     pause,
     seekTo,
@@ -81,7 +84,7 @@ export const useTakePlayer = (uri: string, options: TakePlayerOptions) => {
       if (currentTime < start || currentTime >= last) seekTo(start);
       dispatch(audioPlaybackActions.setPlaying(uri));
       await setPlaybackAudioMode();
-      if (own === wish.current) getPlayer().play();
+      if (own === wish.current) backend.play();
     },
   };
 };

@@ -27,9 +27,6 @@ import { useTakePlayer } from '../review/useTakePlayer';
 
 const STRIP_HEIGHT = 44;
 
-let backend: ReturnType<typeof createVideoBackend> | undefined;
-const getPlayer = () => (backend ??= createVideoBackend(warnBg, true));
-
 interface VideoNoteReviewProps {
   capture: CaptureSession;
   clip: RecordedClip;
@@ -58,7 +55,7 @@ export function VideoNoteReview(props: VideoNoteReviewProps) {
     progress.set(left > 0 ? Math.min(1, Math.max(0, (place - range.start.get()) / left)) : 0);
   };
   const player = useTakePlayer(uri, {
-    getPlayer,
+    createBackend: () => createVideoBackend(warnBg, true),
     getWindow: range.inSeconds,
     onStatus({ currentTime, playing }: ClipStatus) {
       show(currentTime);
@@ -83,7 +80,7 @@ export function VideoNoteReview(props: VideoNoteReviewProps) {
           onPress={() => (player.playing ? player.pause() : void player.play())}
           style={[styles.circle, { width: size, height: size }]}
         >
-          <ClipVideoView player={getPlayer().player()} style={StyleSheet.absoluteFill} />
+          <ClipVideoView player={player.backend.player()} style={StyleSheet.absoluteFill} />
           {isAtStart && frames[0] && (
             <Image fadeDuration={0} source={{ uri: frames[0] }} style={styles.poster} />
           )}
