@@ -21,7 +21,7 @@ export function VideoNoteBubble(props: BubbleProps) {
   const [grown, setGrown] = useState(AT_REST);
   const room = columnWidth - bubbleRowInsets(theme, props.avatar !== undefined);
   const aside = grown.size === null ? 0 : Math.max(0, (room - grown.size) / 2);
-  const growing = growth && { ...growth, grown, onGrownChange: setGrown };
+  const growing = growth && { ...growth, grown, columnWidth, onGrownChange: setGrown };
   return (
     <BubbleFrame
       {...props}

@@ -41,11 +41,19 @@ export interface MessageListHandle {
 }
 
 /** A playing video note grows in its place. */
+export interface PlayingNote {
+  isLastRow: boolean;
+  /** It has grown already, and the window has changed since. */
+  isGrown: boolean;
+  /** Nobody is taken back to it who reads elsewhere. */
+  isSeen: boolean;
+}
+
 export interface GrowthHandlers {
   /** Scrolls to where the whole circle fits, while `grow` lets it get as wide as it is told. */
   onPlayStart: (
     circle: View,
-    isLastRow: boolean,
+    note: PlayingNote,
     grow: (size: number, isSmooth: boolean) => void,
   ) => void;
   /** Before it shrinks to this size. */

@@ -155,3 +155,41 @@ test('a video note grows, floats on while the reader is elsewhere, and the next 
   await floating.waitFor(isGone);
   expect(await video()).toMatchObject({ paused: true });
 });
+
+test('turned, the phone shows the whole of a playing note, and nobody is taken back to one', async () => {
+  const notes = [sayNote('lesha')];
+  for (let line = 1; line <= 12; line++) say(`дальше ${line}`);
+  notes.push(sayNote('lesha'));
+  await open();
+  const isWhole = async (circle: ReturnType<typeof circleOf>) => {
+    const bar = (await button(page, 'Закрыть плеер').boundingBox())!;
+    const composer = (await page.getByPlaceholder('Сообщение').boundingBox())!;
+    const { y, height } = (await circle.boundingBox())!;
+    return y > bar.y + bar.height && y + height < composer.y;
+  };
+  for (const note of notes) {
+    const circle = circleOf(note);
+    await circle.scrollIntoViewIfNeeded();
+    await circle.click();
+    await shows('lesha.mp4', GROWN);
+    await page.setViewportSize({ width: PHONE.height, height: PHONE.width });
+    await expect.poll(() => isWhole(circle)).toBe(true);
+    await page.setViewportSize(PHONE);
+    await shows('lesha.mp4', GROWN);
+    await expect.poll(() => isWhole(circle)).toBe(true);
+    await circle.click();
+  }
+
+  await circleOf(notes[0]).scrollIntoViewIfNeeded();
+  await circleOf(notes[0]).click();
+  await shows('lesha.mp4', GROWN);
+  await message(page, 'дальше 1').hover();
+  await page.mouse.wheel(0, 2000);
+  await shows('lesha.mp4', FLOATING);
+  // Longer than a turn takes.
+  await restingPlace(message(page, 'дальше 12'));
+  await restingPlace(message(page, 'дальше 12'));
+  await page.setViewportSize({ width: PHONE.height, height: PHONE.width });
+  await restingPlace(message(page, 'дальше 12'));
+  await shows('lesha.mp4', FLOATING);
+});

@@ -3,7 +3,8 @@ import { selectMyUserId } from '@/session/selectors';
 import { parseChatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { MessageAudio } from '@/voice/bubbles/MessageAudio';
-import { MessageVideoNote, type MessageVideoNoteProps } from '@/voice/bubbles/MessageVideoNote';
+import { MessageVideoNote } from '@/voice/bubbles/MessageVideoNote';
+import type { NoteGrowth } from '@/voice/videoNotes/useNoteGrowth';
 
 import type { BubbleProps } from '../MessageBubble';
 import { rowKeyOf } from '../onScreen/registry';
@@ -30,7 +31,7 @@ export function VoiceMessage(props: ClipProps) {
   );
 }
 
-type Growing = Pick<MessageVideoNoteProps, 'onPlayStart' | 'onPlayEnd' | 'grown' | 'onGrownChange'>;
+type Growing = Omit<NoteGrowth, 'isLastRow'>;
 
 interface VideoNoteProps extends ClipProps, Pick<BubbleProps, 'isLastRow'> {
   /** Only one that stands alone is told how to grow while it plays. */

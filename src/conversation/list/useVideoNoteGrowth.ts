@@ -19,6 +19,19 @@ interface Place {
   columnWidth: number;
 }
 
+/** Even in the lowest window. */
+const LEAST_SIZE = 112;
+
+/** The circle of the newest message can't go lower than it stands at the end of the list. */
+const aboveNewest = (
+  bounds: GrowBounds,
+  { y, height }: Rect,
+  scrollOffset: number,
+): GrowBounds => ({
+  ...bounds,
+  composerTop: Math.min(bounds.composerTop, y + height - scrollOffset + GROW_MARGIN),
+});
+
 /**
  * Scrolls a growing video note to where it fits, and keeps in place what is read beside one that shrinks. The
  * list holds the reader's place all the same.
@@ -41,24 +54,29 @@ export const useVideoNoteGrowth = ({ list, area, headerBottom, columnWidth }: Pl
     );
 
   return useStableFunctions<GrowthHandlers>({
-    onPlayStart: (circle, isLastRow, grow) =>
+    onPlayStart: (circle, { isLastRow, isGrown, isSeen }, grow) =>
       measure(circle, (row, bounds) => {
         const { videoNoteGrowRatio: ratio, videoNoteGrowMaxSize: cap } = config;
-        const grown = grownDiameter({ width: columnWidth }, bounds, ratio, cap, GROW_MARGIN);
-        // On a phone that lies on its side there may be less room than it has.
-        if (grown <= row.height) return;
         const scrollOffset = list.current?.offset ?? 0;
+        const room = isLastRow ? aboveNewest(bounds, row, scrollOffset) : bounds;
+        // On a phone that lies on its side it may have to get smaller, so that all of it can be seen.
+        const grown = Math.max(
+          LEAST_SIZE,
+          grownDiameter({ width: columnWidth }, room, ratio, cap, GROW_MARGIN),
+        );
         const plan = { row, bounds, isLastRow, scrollOffset, margin: GROW_MARGIN, grown };
-        const scrollDelta = growScroll(plan);
+        const scrollDelta = isSeen ? growScroll(plan) : null;
         const growth = grown - row.height;
-        if (scrollDelta !== null) {
+        if (scrollDelta !== null && Math.abs(growth) < 1) {
+          list.current?.scrollToOffset(Math.max(0, scrollOffset + scrollDelta), !isGrown);
+        } else if (scrollDelta !== null) {
           // It keeps its lower edge, so by itself its middle goes up.
           const way = scrollDelta - growth / 2;
           const other = shrinking.current;
           const lossBelow = other && other.y > row.y ? other.loss : 0;
           list.current?.scrollWithGrowth({ view: circle, growth, way, lossBelow });
         }
-        grow(grown, isSmooth);
+        grow(grown, isSmooth && !isGrown);
       }),
 
     onPlayEnd: (circle, size, shrink) =>

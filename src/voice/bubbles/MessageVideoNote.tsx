@@ -113,7 +113,14 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
       >
         <MediaPicture uri={posterUrl} surface="poster" style={styles.poster} />
         {phase && (
-          <HeldNote phase={phase} rowKey={rowKey} isStarting={isStarting} size={size} {...growth} />
+          <HeldNote
+            phase={phase}
+            rowKey={rowKey}
+            isStarting={isStarting}
+            size={size}
+            room={`${props.columnWidth}×${height}`}
+            {...growth}
+          />
         )}
         {isPending ? (
           <MediaUploadOverlay chatKey={chatKey} clientId={clientId} kind="videoNote">

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 
 import { useRowOnScreen } from '@/bubble/onScreen/registry';
 
@@ -9,34 +9,42 @@ import { VideoNoteProgressRing } from './ring/VideoNoteProgressRing';
 import { useVideoSurface } from './useVideoSurface';
 import type { ClipPhase } from '../playback/clip';
 
+/** A window that is turned may take the note out of sight before anybody hears of the turn. */
+const TURN_MS = 500;
+
 interface HeldNoteProps {
   phase: ClipPhase;
   rowKey: string;
   /** The list may tell later that its row is on screen. */
   isStarting: boolean;
   size: number;
-  /** Only if it was seen when it began to play. */
-  onGrow: () => void;
+  /** What there is room for depends on it. */
+  room: string;
+  onGrow: (isSeen: boolean) => void;
   onShrink: () => void;
 }
 
 /** What a bubble shows and does only while the player holds its note. */
-export function HeldNote({ phase, rowKey, isStarting, size, ...growth }: HeldNoteProps) {
+export function HeldNote({ phase, rowKey, isStarting, size, room, ...growth }: HeldNoteProps) {
   const hasBegun = useHasBegun(phase);
   const isOnScreen = useRowOnScreen(rowKey);
   const showsVideo = useVideoSurface(isOnScreen || isStarting);
   const progress = useRingProgress(phase === 'playing');
   const isActive = phase !== 'ended';
 
+  const leftAt = useRef(-Infinity);
+  useEffect(() => {
+    if (isOnScreen) return () => void (leftAt.current = performance.now());
+  }, [isOnScreen]);
   const grow = useEffectEvent(() => {
-    if (isOnScreen || isStarting) growth.onGrow();
+    const hasTurnedAway = performance.now() - leftAt.current < TURN_MS;
+    growth.onGrow(isOnScreen || isStarting || hasTurnedAway);
   });
   const { onShrink } = growth;
   useEffect(() => {
-    if (!isActive) return;
-    grow();
-    return onShrink;
-  }, [isActive, onShrink]);
+    if (isActive) grow();
+  }, [isActive, room]);
+  useEffect(() => (isActive ? onShrink : undefined), [isActive, onShrink]);
 
   const hasRing = hasBegun && isActive;
   return (

@@ -16,6 +16,8 @@ export const AT_REST: Grown = { size: null, isSmooth: true };
 export interface NoteGrowth extends Partial<GrowthHandlers> {
   isLastRow?: boolean;
   grown?: Grown;
+  /** Its place is looked for anew when that changes. */
+  columnWidth?: number;
   onGrownChange?: (grown: Grown) => void;
 }
 
@@ -31,13 +33,12 @@ export const useNoteGrowth = (
     if (isHeld.current === (next.size !== null)) props.onGrownChange?.(next);
   };
   return useStableFunctions({
-    onGrow() {
+    onGrow(isSeen: boolean) {
+      const isGrown = grown.size !== null;
+      if (!circle.current || !(isSeen || isGrown)) return;
       isHeld.current = true;
-      if (circle.current) {
-        props.onPlayStart?.(circle.current, isLastRow, (size, isSmooth) =>
-          change({ size, isSmooth }),
-        );
-      }
+      const note = { isLastRow, isGrown, isSeen };
+      props.onPlayStart?.(circle.current, note, (size, isSmooth) => change({ size, isSmooth }));
     },
     onShrink() {
       isHeld.current = false;
