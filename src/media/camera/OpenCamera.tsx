@@ -3,6 +3,7 @@ import { AppState, StyleSheet, View } from 'react-native';
 
 import { selectIsInCall } from '@/calls/selectors';
 import { useAppSelector } from '@/store/hooks';
+import { untilLogout } from '@/store/sameSession';
 import { useJustOpened } from '@/ui/layout/JustOpened';
 import { useMakingWay } from '@/ui/makingWay';
 import { ClosingContext } from '@/ui/window/openWindows';
@@ -12,6 +13,7 @@ import { createCapture } from './capture';
 import { capturedToPicked } from './captured';
 import { CapturePreview } from './CapturePreview';
 import { Viewfinder, type CameraSettings } from './Viewfinder';
+import { discardOwnCopy } from '../uploads/assets';
 
 type OpenCameraProps = Omit<CameraCaptureProps, 'visible'>;
 
@@ -47,9 +49,11 @@ export function OpenCamera({ allowVideo, maxVideoMs, onCapture, onClose }: OpenC
     onClose();
   };
   const send = () => {
-    const media = capture.send();
-    if (!media) return;
-    onCapture(capturedToPicked(media));
+    const stillSame = untilLogout();
+    capture.handOver((media) => {
+      if (stillSame()) onCapture(capturedToPicked(media));
+      else discardOwnCopy(media.uri);
+    });
     onClose();
   };
   // What was taken isn't lost.

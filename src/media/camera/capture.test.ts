@@ -91,7 +91,7 @@ const open = () => {
     'three minutes': () => vi.advanceTimersByTimeAsync(180_000),
     leave: capture.leaveApp,
     retake: capture.retake,
-    send: () => void capture.send(),
+    send: () => capture.handOver(() => {}),
     close: capture.close,
   };
   return { capture, steps };
@@ -124,6 +124,10 @@ describe.each<[string, string, number]>([
   ['photo, photo taken, retake', 'live', 0],
   ['photo, photo taken, close', 'closed', 0],
   ['photo, photo taken, send, close', 'closed', 1],
+  // Something else has been opened.
+  ['photo, send, close, photo taken', 'closed', 1],
+  ['video, answered, begun, send, close, ended, read', 'closed', 1],
+  ['video, answered, begun, leave, send, close, ended, read', 'closed', 1],
 
   ['video, answered, begun, video, ended, read', 'review', 1],
   ['video, answered, begun, three minutes, ended, read', 'review', 1],

@@ -50,6 +50,8 @@ export const createCapture = (maxVideoMs: number) => {
   /** The screen is held and the sound is set up for a recording. */
   let isPrepared = false;
   let hasLeftApp = false;
+  /** Takes what is still being finished when the camera has closed; without it, nobody wants that. */
+  let take: ((media: CapturedMedia) => void) | undefined;
 
   const become = (next: CaptureState) => {
     state = next;
@@ -74,8 +76,9 @@ export const createCapture = (maxVideoMs: number) => {
   };
 
   const review = (media: CapturedMedia) => {
-    if (isClosed()) discardOwnCopy(media.uri);
-    else become({ phase: 'review', media });
+    if (!isClosed()) become({ phase: 'review', media });
+    else if (take) take(media);
+    else discardOwnCopy(media.uri);
   };
 
   const takePhoto = async ({ camera }: Shot) => {
@@ -144,7 +147,7 @@ export const createCapture = (maxVideoMs: number) => {
       ended.stop();
       const uri = await ended.finished.finally(restore);
       if (!uri) return goLive();
-      if (isClosed()) return discardOwnCopy(uri);
+      if (isClosed() && !take) return discardOwnCopy(uri);
       const [size, dims] = await Promise.all([
         fileSize(uri, 'camera.videoSize'),
         videoDisplayDims(uri),
@@ -184,12 +187,16 @@ export const createCapture = (maxVideoMs: number) => {
       become({ phase: 'live' });
     },
 
-    /** Hands the file over. */
-    send() {
-      if (state.phase !== 'review') return undefined;
-      const { media } = state;
-      become({ phase: 'closed', media });
-      return media;
+    /** Hands the file over, if need be as soon as it is finished. */
+    handOver(to: (media: CapturedMedia) => void) {
+      if (state.phase === 'review') {
+        const { media } = state;
+        become({ phase: 'closed', media });
+        to(media);
+      } else if (!isClosed()) {
+        take = to;
+        void stopVideo();
+      }
     },
 
     close() {

@@ -45,9 +45,9 @@ export const openWindows = {
     change(windows.map((other) => (other === window ? { ...window, closing } : other)));
   },
 
-  /** At once: above what has been opened instead, not even its end is to be seen. */
+  /** At once: above what has been opened instead, not even its end is to be seen, nor that of others. */
   remove(id: string) {
-    change(windows.filter((window) => window.id !== id));
+    change(windows.filter((window) => window.id !== id && !window.closing));
   },
 
   /** It has moved away. */
