@@ -188,6 +188,19 @@ test.each([
   expect(selectBadgeChatsCount({ ...state, unread: { ...state.unread, ...counts } })).toBe(badge);
 });
 
+test('the badge falls with each chat that is read, also while a muted one is unread', () => {
+  const { dispatch, getState } = storeWith();
+  const items = { 1: [1], 2: [2], 3: [3] };
+  const counts = { chatsUsers: 2, chatsGroups: 0, chatsBots: 0, chatsChannels: 1 };
+  dispatch(unreadActions.setAll({ items, channelsUnread: { 1: 1, 2: 1 }, ...counts }));
+  dispatch(chatMemberActions.setMutedKeys(['user:3', 'channel:2', 'user:4']));
+  expect(selectBadgeChatsCount(getState())).toBe(3);
+  dispatch(unreadActions.clearChat('user:1'));
+  expect(selectBadgeChatsCount(getState())).toBe(2);
+  dispatch(unreadActions.clearChat('channel:1'));
+  expect(selectBadgeChatsCount(getState())).toBe(1);
+});
+
 test('a message can go to every chat but a channel, the own one first', () => {
   const targets = (...keys: ChatKey[]) =>
     selectForwardTargets(storeWith(...keys).getState()).map(({ key, title }) => [key, title]);

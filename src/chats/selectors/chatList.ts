@@ -1,7 +1,7 @@
 import { SAVED_CHAT_PRESENTATION } from '@/chats/chatLabels';
 import type { UserSearchHit } from '@/people/types';
 import { selectMyUserId } from '@/session/selectors';
-import { chatKey, isBadgeCountableChatKey } from '@/store/chatKey';
+import { type ChatKey, chatKey, isBadgeCountableChatKey } from '@/store/chatKey';
 import { createAppSelector } from '@/store/createAppSelector';
 import type { RootState } from '@/store/types';
 
@@ -24,9 +24,23 @@ const selectBadgeLocalCount = createAppSelector(
     channelsInBadge ? chats + Object.values(channels).filter((count) => count).length : chats,
 );
 
-/** The number on the chats tab and on the app's icon. */
-export const selectBadgeChatsCount = (state: RootState) =>
-  Math.min(state.unread.badgeChats ?? Infinity, selectBadgeLocalCount(state));
+const selectMutedUnreadCount = createAppSelector(
+  [({ unread }) => unread, ({ chatMember }) => chatMember.muted],
+  ({ byChat, channels, channelsInBadge }, muted) =>
+    (Object.keys(muted) as ChatKey[]).filter((key) =>
+      isBadgeCountableChatKey(key) ? byChat.get(key)?.length : channelsInBadge && channels[key],
+    ).length,
+);
+
+/**
+ * The number on the chats tab and on the app's icon. The server's leaves out muted chats, and doesn't yet know what
+ * has been read here since.
+ */
+export const selectBadgeChatsCount = (state: RootState) => {
+  const { badgeChats } = state.unread;
+  const count = selectBadgeLocalCount(state);
+  return badgeChats === null ? count : Math.min(badgeChats, count - selectMutedUnreadCount(state));
+};
 
 const savedRow = (ownId: number): ChatListRow => ({
   key: chatKey(ownId, 'user'),
