@@ -1,6 +1,6 @@
+import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 
-import { useKept } from '@/navigation/editors/useKept';
 import { useOpenEditor } from '@/navigation/openFunctions';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -30,7 +30,7 @@ export function BotsView({ embedded, onBack }: BotsViewProps) {
   const column = useContentCap();
   const openEditor = useOpenEditor();
   // In the pane it is built anew after each editor that was opened from it.
-  const [bots, setBots] = useKept<BotSummary[] | null | undefined>('bots', 'list', undefined);
+  const [bots, setBots] = useState<BotSummary[] | null | undefined>(undefined);
   useOwnBots(setBots);
   const create = () => openEditor({ screen: 'newBot' });
   return (

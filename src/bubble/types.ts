@@ -30,9 +30,8 @@ export interface BubbleViews {
 
 /** What the message list does for the rest of the screen. */
 export interface MessageListHandle {
-  /** Scrolls the message into the middle, or that far below it. False when it isn't loaded. */
-  jumpTo: (messageId: number, isAnimated?: boolean, distance?: number) => boolean;
-  distanceFromMiddle: (messageId: number) => number;
+  /** Scrolls the message into the middle. False when it isn't loaded. */
+  jumpTo: (messageId: number, isAnimated?: boolean) => boolean;
   scrollToNewest: () => void;
   /** Call it when a delete is confirmed: one chosen near the newest message ends there. */
   rememberOffset: () => void;

@@ -2,11 +2,10 @@
 import { router } from 'expo-router';
 
 import type { ChatRef } from '@/store/chatKey';
-import { isExpandedNow } from '@/ui/layout/breakpoint';
 import { makeWay } from '@/ui/makingWay';
 
 import { openAboveTabs } from './openAboveTabs';
-import { requestPaneSelection, whenTabsAreThere } from './paneSelection';
+import { hasPaneNow, requestPaneSelection, whenTabsAreThere } from './paneSelection';
 import { chatSelection, isTabPath, selectionRoute } from './routes';
 import type { Address, PaneSelection } from './types';
 
@@ -19,11 +18,11 @@ export const openFromAbove = (path: string, route: Address) => {
   else whenTabsAreThere(() => setTimeout(() => router.navigate(route)));
 };
 
-/** The pane of the wide layout shows it, unless something covers the tabs. */
+/** The pane shows it where there is one, unless something covers the tabs. */
 export const openSelectionFromAbove = (path: string, selection: PaneSelection) => {
   makeWay();
   const route = selectionRoute(selection);
-  if (isExpandedNow() && isTabPath(path)) requestPaneSelection(selection);
+  if (hasPaneNow() && isTabPath(path)) requestPaneSelection(selection);
   else if (route) openFromAbove(path, route);
 };
 

@@ -1,9 +1,7 @@
-/** Open a screen in the right pane where there is one, and on top of the stack everywhere else. */
+/** Open a screen in the pane where there is one, and on top of the stack everywhere else. */
 import { useNavigation, useRouter } from 'expo-router';
 
-import { isExpandedNow } from '@/ui/layout/breakpoint';
-
-import { useChatSelection } from './paneSelection';
+import { hasPaneNow, useChatSelection } from './paneSelection';
 import { chatSurfaceRoute, editorRoute, idRoute, selectionRoute, storyRoute } from './routes';
 import type { Address, EditorTarget, PaneSelection } from './types';
 
@@ -13,7 +11,7 @@ const useOpen = () => {
   const { selected, select, hasProvider } = useChatSelection();
 
   return (selection: PaneSelection, route: Address | undefined, { keepsBack = true } = {}) => {
-    if (hasProvider && isExpandedNow())
+    if (hasProvider && hasPaneNow())
       select(keepsBack && selected ? { ...selection, backTo: selected } : selection);
     // The second of two quick presses comes from a screen that is already covered.
     else if (route && navigation.isFocused()) router.push(route);
@@ -26,7 +24,7 @@ export const useOpenFromTab = () => {
   const { select } = useChatSelection();
   return (selection: PaneSelection) => {
     const route = selectionRoute(selection);
-    if (isExpandedNow()) select(selection);
+    if (hasPaneNow()) select(selection);
     // Two quick presses open it once.
     else if (route) router.navigate(route);
   };

@@ -11,7 +11,7 @@ import { useReturnToChat } from './useReturnToChat';
 import { aMoment } from '../../test/aMoment';
 
 const screen = vi.hoisted(() => ({
-  isExpanded: false,
+  isTablet: false,
   isFocused: true,
   depth: 2,
   /** The ids of the groups whose chats lie between the tabs and the screen in front. */
@@ -19,7 +19,7 @@ const screen = vi.hoisted(() => ({
   moves: [] as unknown[][],
 }));
 
-vi.mock('@/ui/layout/breakpoint', () => ({ isExpandedNow: () => screen.isExpanded }));
+vi.mock('@/ui/layout/breakpoint', () => ({ isTabletNow: () => screen.isTablet }));
 vi.mock('expo-router', () => {
   const names = ['push', 'replace', 'navigate', 'back', 'dismiss', 'dismissAll'];
   const router = Object.fromEntries(
@@ -79,7 +79,7 @@ const chat: PaneSelection = { kind: 'chat', chatId: 9, chatType: 'group' };
 const user = (userId: number): PaneSelection => ({ kind: 'user', userId });
 
 beforeEach(() => {
-  Object.assign(screen, { isExpanded: false, isFocused: true, depth: 2, chats: [], moves: [] });
+  Object.assign(screen, { isTablet: false, isFocused: true, depth: 2, chats: [], moves: [] });
 });
 afterEach(async () => {
   vi.useRealTimers();
@@ -100,8 +100,8 @@ describe('a selection requested without the tabs', () => {
   });
 });
 
-test('wide, in the tabs: the pane shows it and remembers the way back, which a feed never has', async () => {
-  screen.isExpanded = true;
+test('tablet, in the tabs: the pane shows it and remembers the way back, which a feed never has', async () => {
+  screen.isTablet = true;
   const tabs = await mountTabs();
   await act(async () => tabs.current.select(chat));
   await act(async () => tabs.current.openProfile(5, { handle: 'anna' }));
@@ -111,10 +111,10 @@ test('wide, in the tabs: the pane shows it and remembers the way back, which a f
   expect(screen.moves).toEqual([]);
 });
 
-test('narrow, or on a screen above the tabs: a screen is pushed', async () => {
+test('phone, or on a screen above the tabs: a screen is pushed', async () => {
   const tabs = await mountTabs();
   tabs.current.openProfile(5);
-  screen.isExpanded = true;
+  screen.isTablet = true;
   const above = await mount(useOpenProfile);
   above.current(6, { handle: 'anna' });
   expect(screen.moves).toEqual([
@@ -169,18 +169,18 @@ describe('from a modal', () => {
   const TABS = '/(app)/(tabs)';
 
   test.each([
-    // window, screens in the stack, the caller stays: steps, and whether the pane shows it
-    ['narrow', 2, false, [['dismissAll'], ['navigate', '/to']], false],
-    ['narrow', 1, false, [['replace', '/to']], false],
-    ['narrow', 2, true, [['replace', '/to']], false],
-    ['narrow', 1, true, [['replace', '/to']], false],
-    ['wide', 3, false, [['dismissAll']], true],
-    ['wide', 1, false, [['replace', TABS]], true],
-    ['wide', 1, true, [['replace', TABS]], true],
-    ['wide', 2, true, [['back']], true],
-    ['wide', 3, true, [['replace', '/to']], false],
-  ])('%s, %i in the stack, caller stays: %s', async (width, depth, keepCaller, moves, inPane) => {
-    Object.assign(screen, { isExpanded: width === 'wide', depth });
+    // device, screens in the stack, the caller stays: steps, and whether the pane shows it
+    ['phone', 2, false, [['dismissAll'], ['navigate', '/to']], false],
+    ['phone', 1, false, [['replace', '/to']], false],
+    ['phone', 2, true, [['replace', '/to']], false],
+    ['phone', 1, true, [['replace', '/to']], false],
+    ['tablet', 3, false, [['dismissAll']], true],
+    ['tablet', 1, false, [['replace', TABS]], true],
+    ['tablet', 1, true, [['replace', TABS]], true],
+    ['tablet', 2, true, [['back']], true],
+    ['tablet', 3, true, [['replace', '/to']], false],
+  ])('%s, %i in the stack, caller stays: %s', async (device, depth, keepCaller, moves, inPane) => {
+    Object.assign(screen, { isTablet: device === 'tablet', depth });
     const tabs = await mountTabs();
     const modal = await mount(useOpenFromModal);
     await act(async () => modal.current(chat, '/to', { keepCaller }));
@@ -192,7 +192,7 @@ describe('from a modal', () => {
     [user(5), { ...user(5), backTo: chat }],
     [chat, chat],
   ])('of a caller in the pane, which %j leads back to', async (wanted, selected) => {
-    screen.isExpanded = true;
+    screen.isTablet = true;
     const tabs = await mountTabs();
     await act(async () => tabs.current.select(chat));
     const modal = await mount(useOpenFromModal);
@@ -216,13 +216,13 @@ describe('a banner or a push opens a chat', () => {
     act(async () => openChatFromAbove(path, { chatId: 9, chatType: 'group' }));
 
   test.each([
-    ['narrow', '/', [['navigate', chatScreen]], false],
-    ['wide', '/settings', [], true],
-    ['wide', '/user/5', [['navigate', chatScreen]], false],
+    ['phone', '/', [['navigate', chatScreen]], false],
+    ['tablet', '/settings', [], true],
+    ['tablet', '/user/5', [['navigate', chatScreen]], false],
     // A link's notice closes, so that nobody comes back to it.
-    ['narrow', '/u/nobody', [['dismissAll'], ['push', chatScreen]], false],
-  ])('%s, on %s', async (width, path, moves, inPane) => {
-    screen.isExpanded = width === 'wide';
+    ['phone', '/u/nobody', [['dismissAll'], ['push', chatScreen]], false],
+  ])('%s, on %s', async (device, path, moves, inPane) => {
+    screen.isTablet = device === 'tablet';
     const tabs = await mountTabs();
     await openAt(path);
     await settle();

@@ -8,9 +8,9 @@ import {
   type ReactNode,
 } from 'react';
 
-import { isExpandedNow } from '@/ui/layout/breakpoint';
+import { isTabletNow } from '@/ui/layout/breakpoint';
 
-import { forgetLeftEditors, noteOpen, questionBefore } from './editors/keptEditors';
+import { questionBefore } from './editors/unsavedInPane';
 import type { PaneSelection } from './types';
 
 type Select = (selection: PaneSelection | null) => void;
@@ -53,23 +53,25 @@ let shown: PaneSelection | null = null;
 /** For those who ask outside of drawing. */
 export const shownInPane = () => shown;
 
+/**
+ * What is opened from the tabs shows in the pane: beside them, or above them while a tablet stands upright. A phone
+ * has one only as long as something is left there from before it was folded.
+ */
+export const hasPaneNow = () => isTabletNow() || shown !== null;
+
 const runParked = () => {
   const request = parked;
   parked = null;
   if (request && Date.now() - request.at <= PANE_REQUEST_MAX_AGE_MS) request.run();
 };
 
-/** Holds what the right pane of the wide layout shows. */
+/** Holds what the pane shows. */
 export function ChatSelectionProvider({ children }: { children: ReactNode }) {
   const [selected, setSelected] = useState<PaneSelection | null>(null);
   const [select] = useState<Select>(() => (selection: PaneSelection | null) => {
-    const goOn = () => {
-      noteOpen('pane', selection);
-      setSelected(selection);
-    };
+    const goOn = () => setSelected(selection);
     const ask = questionBefore(selection);
-    // The answer may come when the tablet has been turned: the editor is a screen then, and stays.
-    if (ask) ask(() => isExpandedNow() && goOn());
+    if (ask) ask(goOn);
     else goOn();
   });
 
@@ -78,14 +80,11 @@ export function ChatSelectionProvider({ children }: { children: ReactNode }) {
     runParked();
     return () => {
       mounted.delete(select);
-      noteOpen('pane', null);
-      forgetLeftEditors();
     };
   }, [select]);
 
   useLayoutEffect(() => {
     shown = selected;
-    forgetLeftEditors();
     return () => {
       shown = null;
     };

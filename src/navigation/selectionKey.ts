@@ -29,3 +29,17 @@ export const selectionKey = (selection: PaneSelection) => {
       return `chat:${chatKey(selection.chatId, selection.chatType)}`;
   }
 };
+
+export interface Stop {
+  key: string;
+  selection: PaneSelection;
+}
+
+/** The selection and all that its way back leads to, the last one first. The same place may come twice. */
+export const wayBack = (selected: PaneSelection | null): Stop[] => {
+  if (!selected) return [];
+  const before = wayBack(selected.backTo ?? null);
+  const place = selectionKey(selected);
+  const visits = before.filter(({ selection }) => selectionKey(selection) === place).length;
+  return [...before, { key: `${place} ${visits}`, selection: selected }];
+};

@@ -1,9 +1,7 @@
 import { useNavigation, useRouter } from 'expo-router';
 
-import { isExpandedNow } from '@/ui/layout/breakpoint';
-
 import { TABS } from './openAboveTabs';
-import { requestPaneSelection, shownInPane } from './paneSelection';
+import { hasPaneNow, requestPaneSelection, shownInPane } from './paneSelection';
 import { selectionKey } from './selectionKey';
 import type { Address, PaneSelection } from './types';
 
@@ -19,7 +17,7 @@ const aboveShown = (selection: PaneSelection) => {
   return selectionKey(shown) === selectionKey(selection) ? shown : { ...selection, backTo: shown };
 };
 
-/** Opens a chat or the like from a modal, which closes: in the pane of the wide layout, else as a screen. */
+/** Opens a chat or the like from a modal, which closes: in the pane where there is one, else as a screen. */
 export const useOpenFromModal = () => {
   const router = useRouter();
   const navigation = useNavigation();
@@ -28,17 +26,17 @@ export const useOpenFromModal = () => {
     if (!navigation.isFocused()) return;
     const depth = navigation.getState()?.routes.length ?? 1;
     const isAlone = depth === 1;
-    const isExpanded = isExpandedNow();
+    const hasPane = hasPaneNow();
 
     if (keepCaller && !isAlone) {
       // With only the tabs beneath, the pane is what the user comes back to.
-      if (!isExpanded || depth > 2) return router.replace(address);
+      if (!hasPane || depth > 2) return router.replace(address);
       router.back();
       return requestPaneSelection(aboveShown(selection));
     }
 
     if (!isAlone) router.dismissAll();
-    if (isExpanded) {
+    if (hasPane) {
       if (isAlone) router.replace(TABS);
       requestPaneSelection(selection);
     } else if (isAlone) router.replace(address);

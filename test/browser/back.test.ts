@@ -127,7 +127,7 @@ test('beside the tabs a banner opens its chat in the pane', async () => {
   await page.getByText('Звук уведомлений').waitFor();
 });
 
-test('what the pane showed follows as a screen once nothing covers the tabs, and back leads to them', async () => {
+test('what the pane showed is there on a narrow screen, too, once nothing covers it, and back leads to the tabs', async () => {
   const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
   await page.getByText('Максим Дроздов', { exact: true }).first().click();
   await page.getByRole('textbox').last().waitFor();
@@ -135,7 +135,8 @@ test('what the pane showed follows as a screen once nothing covers the tabs, and
   await page.waitForURL(/\/new-chat$/);
   await page.setViewportSize(PHONE);
   await page.goBack();
-  await page.waitForURL(/\/chat\/user\/2$/);
+  await page.getByRole('textbox', { name: 'Сообщение' }).waitFor();
+  expect(await chats(page).isVisible()).toBe(false);
   await page.goBack();
   await chats(page).waitFor();
 });

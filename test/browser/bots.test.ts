@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-import { startApp, TABLET, type App } from './browser';
+import { STANDING, startApp, TABLET, type App } from './browser';
 import { ANYA } from './people';
 import { button, isGone, message, press } from './steps';
 
@@ -73,11 +73,11 @@ test('a tablet that is turned still shows the new token; back in the form the en
   await press(page, 'Перевыпустить токен');
   await press(page, 'Перевыпустить');
   const token = await shownToken(page);
-  await page.setViewportSize({ width: TABLET.height, height: TABLET.width });
-  await page.waitForURL(/\/bot\/301/);
+  await page.setViewportSize(STANDING);
+  await page.getByRole('tablist').waitFor({ state: 'hidden' });
   expect(await shownToken(page)).toBe(token);
   await page.setViewportSize(TABLET);
-  await page.getByText('Чаты').first().waitFor();
+  await page.getByRole('tablist').waitFor();
   for (const leave of [
     () => press(page, 'Назад'),
     () => page.getByText('Максим Дроздов').first().click(),

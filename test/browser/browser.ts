@@ -14,6 +14,8 @@ import { WAIT_MS } from '../patience.mts';
 
 export const PHONE = { width: 412, height: 915 };
 export const TABLET = { width: 1280, height: 800 };
+/** The same, turned. */
+export const STANDING = { width: 800, height: 1280 };
 
 export interface App {
   server: LocalServer;

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA, GLEB, LYOSHA } from './people';
 import { button, choose, isGone, message, press, restingPlace, words } from './steps';
+import { readMarkup } from '../../server/content/markup';
 import { TestClient } from '../../server/testClient';
 
 const CHANNEL = 201;
@@ -86,6 +87,25 @@ test('on a tablet, comments lead back to where their post stood', async () => {
   await press(page, 'Назад');
   await post.waitFor();
   await expect.poll(async () => Math.abs((await restingPlace(post)) - place)).toBeLessThan(2);
+});
+
+test('on a tablet, a link among the comments leads to its post, not to where the feed was left', async () => {
+  const posts = [...app.server.world.messages.values()];
+  const [read, wanted] = ['Спросили, страшно ли', 'Подсолнухи'].map((start) =>
+    posts.find(({ text }) => text.startsWith(start))!,
+  );
+  const link = `<a ${app.server.url}/u/tihie_marshruty?post=${wanted.id}>Сюда</a>`;
+  app.server.say(LYOSHA, { chatId: read.id, chatType: 'external-resource' }, readMarkup(link));
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  await page.getByRole('button', { name: /Тихие маршруты/ }).click();
+  await page
+    .locator(`#zl-msg-${read.id}`)
+    .getByRole('button', { name: /Комментарии/ })
+    .click();
+  await page.getByRole('link', { name: 'Сюда' }).click();
+  await page.waitForURL(/\/channel\/201/);
+  const post = page.locator(`#zl-msg-${wanted.id}`).last();
+  await expect.poll(async () => restingPlace(post)).toBeGreaterThan(300);
 });
 
 test('a link opens a post that is months old, and the reader stays there', async () => {

@@ -97,18 +97,26 @@ test('what is open stays open when the window changes its width', async () => {
   await row(page, 'Елена Верескова').click();
   await page.getByText('Выберите чат').waitFor(isGone);
 
+  const list = page.getByRole('searchbox');
   await page.setViewportSize(PHONE);
-  await page.waitForURL(/\/chat\/user\/3/);
+  await list.waitFor({ state: 'hidden' });
   await page.setViewportSize(TABLET);
-  await page.waitForURL(({ pathname }) => pathname === '/');
+  await list.waitFor();
   expect(await page.getByText('Выберите чат').count()).toBe(0);
 
   await page.setViewportSize(PHONE);
-  await page.waitForURL(/\/chat\/user\/3/);
-  await page.goBack();
-  await row(page, 'Елена Верескова').waitFor();
+  await press(page, 'Назад');
+  await list.waitFor();
   await page.setViewportSize(TABLET);
   await page.getByText('Выберите чат').waitFor();
+
+  // A phone that is unfolded.
+  await page.setViewportSize(PHONE);
+  await row(page, 'Елена Верескова').click();
+  await page.waitForURL(/\/chat\/user\/3/);
+  await page.setViewportSize(TABLET);
+  await page.waitForURL(({ pathname }) => pathname === '/');
+  await page.getByRole('textbox', { name: 'Сообщение' }).waitFor();
 });
 
 test('without a connection the stored chats are there, and the screen says why they stand still', async () => {

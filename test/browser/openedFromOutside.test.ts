@@ -98,7 +98,7 @@ test('a photo that was taken, or is looked at, waits in its chat', async () => {
   await page.waitForURL(new RegExp(`/channel/${WALKS}$`));
   await page.goBack();
   await expect.poll(() => button(page, 'Убрать').count()).toBe(2);
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await page.getByRole('dialog').waitFor(isGone);
   expect(sentTo()).toEqual([]);
 });
 

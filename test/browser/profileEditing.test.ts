@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-import { PHONE, startApp, TABLET, type App } from './browser';
+import { PHONE, STANDING, startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA, GLEB, LYOSHA, MAXIM, TIMUR } from './people';
 import { button, isGone, press } from './steps';
 
@@ -74,7 +74,7 @@ test('a profile that comes late, or only with the next connection, leaves what w
   await page.getByText('Позже').waitFor();
   await page.keyboard.press('Escape');
   await press(page, 'Готово');
-  await page.waitForURL(/\/settings$/);
+  await career(page).waitFor(isGone);
   expect(requests('setProfile').slice(-2)).toEqual(
     Array(2).fill({ type: 'setProfile', description: 'Лечу людей' }),
   );
@@ -151,22 +151,20 @@ test('whoever leaves with something unsaved is asked, but not after being signed
 test('a tablet keeps what was typed while it is turned and other editors open', async () => {
   const page = await openProfile(TIMUR, TABLET);
   await career(page).fill('Пекарь');
-  await page.setViewportSize(PHONE);
-  await page.waitForURL(/\/edit-profile$/);
-  await career(page).press('End');
-  await career(page).pressSequentially(' и повар');
+  await page.setViewportSize(STANDING);
+  await page.getByRole('tablist').waitFor({ state: 'hidden' });
+  // The finger was in the middle of a word.
+  await page.keyboard.type(' и повар');
   await page.setViewportSize(TABLET);
-  await page.waitForURL(/\/settings$/);
+  await page.getByRole('tablist').waitFor();
   expect(await career(page).inputValue()).toBe('Пекарь и повар');
 
   await press(page, 'Изменить имя пользователя');
   const handle = page.getByPlaceholder('username');
   await handle.fill('timur_bakes');
-  await page.setViewportSize(PHONE);
-  await page.waitForURL(/\/edit-username$/);
+  await page.setViewportSize(STANDING);
   expect(await handle.inputValue()).toBe('timur_bakes');
   await press(page, 'Сохранить');
-  await page.waitForURL(/\/edit-profile$/);
   await page.getByText('@timur_bakes').last().waitFor();
   expect(await career(page).inputValue()).toBe('Пекарь и повар');
   await page.setViewportSize(TABLET);
@@ -189,14 +187,11 @@ test('a tablet keeps what was typed while it is turned and other editors open', 
   await press(page, 'Мой профиль');
   await expect.poll(() => career(page).inputValue()).toBe('Пекарь и повар');
 
-  // The way out of the phone's screen leads nowhere from the pane.
+  // The question waits, too, and a save that ends meanwhile is heard of.
   await career(page).fill('Пекарь');
-  await page.setViewportSize(PHONE);
-  await page.waitForURL(/\/edit-profile$/);
-  await page.goBack();
+  await press(page, 'Отмена');
   await asks(page).waitFor();
-  await page.setViewportSize(TABLET);
-  await page.waitForURL(/\/settings$/);
+  await page.setViewportSize(STANDING);
   await press(page, 'Сбросить');
   await expect.poll(() => career(page).inputValue()).toBe('Пекарь и повар');
 });

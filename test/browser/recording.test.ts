@@ -1,9 +1,10 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { clockFrom, devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
+import { devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
 import { button, choose, drag, isGone, press } from './steps';
+import { HELD, hold, IDLE, lock, middleOf, slide, untilClock } from './voiceTake';
 import { forwardsOf } from '../../server/world/forwards';
 
 let app: App;
@@ -11,55 +12,11 @@ let app: App;
 beforeAll(async () => (app = await startApp()));
 afterAll(() => app.close());
 
-const IDLE = 'Голосовое сообщение — удерживайте для записи';
-const HELD = 'Идёт запись — нажмите, чтобы остановить';
-const LOCKED = 'Идёт запись — нажмите, чтобы отправить';
-
 const openChat = async (friend: number, permissions = ['microphone']) => {
   const page = await app.openAs(ANYA, `/chat/user/${friend}`, { permissions });
   await page.evaluate(watchDevices);
   await button(page, IDLE).waitFor();
   return page;
-};
-
-const middleOf = async (place: Locator) => {
-  const { x, y, width, height } = (await place.boundingBox())!;
-  return { x: x + width / 2, y: y + height / 2 };
-};
-
-const untilClock = (page: Page, seconds: number) =>
-  page.locator('#zl-composer').getByText(clockFrom(seconds)).waitFor();
-
-/** Puts a finger on the button, and waits until there is enough for a message. */
-const hold = async (page: Page) => {
-  // Once it has come to rest after the last take.
-  await button(page, IDLE).hover();
-  const { x, y } = await middleOf(button(page, IDLE));
-  await page.mouse.down();
-  await untilClock(page, 2);
-  return { x, y };
-};
-
-/** Goes on, as a finger does, until the page shows that it has come far enough. */
-const slide = async (
-  page: Page,
-  from: { x: number; y: number },
-  [right, down]: readonly number[],
-  isFar: () => Promise<boolean>,
-) => {
-  let way = 0;
-  const goOn = async () => {
-    way = Math.min(way + 20, 300);
-    await page.mouse.move(from.x + right * way, from.y + down * way);
-    return isFar();
-  };
-  await expect.poll(goOn).toBe(true);
-  await page.mouse.up();
-};
-
-const lock = async (page: Page) => {
-  const at = await hold(page);
-  await slide(page, at, [0, -1], async () => (await button(page, LOCKED).count()) > 0);
 };
 
 interface SentMedia {

@@ -59,9 +59,8 @@ test('on a tablet every row opens beside the list, which stays', async () => {
   const place = await restingPlace(row);
   await row.click();
   await page.setViewportSize(PHONE);
-  await page.waitForURL(/\/edit-profile$/);
+  await row.waitFor({ state: 'hidden' });
   await page.setViewportSize(TABLET);
-  await page.waitForURL(/\/settings$/);
   expect(await restingPlace(row), 'with the photo shut').toBe(place);
 
   for (const row of Object.keys(SETTINGS)) {

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 
 import type { ChatRef } from '@/store/chatKey';
 
-import { startApp, TABLET, type App } from './browser';
+import { STANDING, startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA } from './people';
 import { button, choose, isGone, longPress, message, messageMenu, press } from './steps';
 
@@ -200,9 +200,8 @@ test('the text may be corrected while a time is chosen, and the next one waits f
 });
 
 test('a tablet that is turned goes on with the answer and the edit', async () => {
-  const [LYING, STANDING] = [TABLET, { width: TABLET.height, height: TABLET.width }];
   await openChat(WITH_ELENA);
-  await page.setViewportSize(LYING);
+  await page.setViewportSize(TABLET);
   const input = page.getByRole('textbox', { name: 'Сообщение' });
   const { id } = app.server.say(ELENA, { chatId: ANYA, chatType: 'user' }, 'Поворот?');
   await choose(page, 'Поворот?', 'Ответить');
@@ -220,7 +219,7 @@ test('a tablet that is turned goes on with the answer and the edit', async () =>
   await atRest(message(page, 'Уже повернула'));
   await choose(page, 'Уже повернула', 'Редактировать');
   await page.keyboard.type(' к озеру');
-  await page.setViewportSize(LYING);
+  await page.setViewportSize(TABLET);
   await expect.poll(() => input.inputValue()).toBe('Уже повернула к озеру');
   await page.getByText('Изменение').waitFor();
   await press(page, 'Сохранить');

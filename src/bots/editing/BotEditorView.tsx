@@ -52,7 +52,6 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
   if (token) {
     return (
       <BotTokenReveal
-        editor={editor.key}
         title={title}
         news="Новый токен"
         token={token}

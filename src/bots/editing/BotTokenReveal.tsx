@@ -16,8 +16,6 @@ import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 interface BotTokenRevealProps {
-  /** The key of the editor that keeps it. */
-  editor: string;
   /** The bot's name. */
   title: string;
   /** What has happened. */
@@ -32,7 +30,7 @@ interface BotTokenRevealProps {
 
 /** Shows a new token, once: whoever passes it on to anything but the clipboard gives the bot away. */
 export function BotTokenReveal(props: BotTokenRevealProps) {
-  const { editor, title, news, token, embedded = false, onBack, isHeld = false, onDone } = props;
+  const { title, news, token, embedded = false, onBack, isHeld = false, onDone } = props;
   const styles = useThemedStyles(createStyles);
   const column = useContentCap();
   const showSheet = useActionSheet();
@@ -59,7 +57,6 @@ export function BotTokenReveal(props: BotTokenRevealProps) {
   return (
     <PaneOrScreen title={title} embedded={embedded} onBack={onBack} isHeld={isHeld}>
       <DirtyBackGuard
-        editor={editor}
         dirty={!isDone && (isShut || !isCopied)}
         onBlocked={isShut ? () => {} : askToLeave}
       />

@@ -1,8 +1,7 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { BOT_NAME_MAX } from '@/lib/fieldLimits';
-import { useKept } from '@/navigation/editors/useKept';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { handleNote } from '@/people/handles/handleNote';
@@ -24,8 +23,6 @@ interface NewBotViewProps {
   onBack?: () => void;
 }
 
-const EDITOR = 'newBot';
-
 /** Where they say more than for other requests. */
 const CREATION_ERROR = new Map([
   ['INTERNAL', 'Сервер временно недоступен, попробуйте ещё раз'],
@@ -41,12 +38,12 @@ const HANDLE_TEXTS = {
 export function NewBotView({ embedded, onBack }: NewBotViewProps) {
   const dispatch = useAppDispatch();
   const leave = useLeave({ embedded, onBack });
-  const [name, setName] = useKept(EDITOR, 'name', '');
-  const [error, setError] = useKept<string | null>(EDITOR, 'error', null);
-  const [isBusy, setBusy] = useKept(EDITOR, 'isBusy', false);
-  const [token, setToken] = useKept<string | null>(EDITOR, 'token', null);
-  const [isRepeated, setRepeated] = useKept(EDITOR, 'isRepeated', false);
-  const handle = useHandleAvailability('bot', '', EDITOR);
+  const [name, setName] = useState('');
+  const [error, setError] = useState<string | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const [token, setToken] = useState<string | null>(null);
+  const [isRepeated, setRepeated] = useState(false);
+  const handle = useHandleAvailability('bot', '');
   // A second press can come before the first one has redrawn the button.
   const isCreating = useRef(false);
   const nameField = useFocusOnOpen();
@@ -69,7 +66,6 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
   if (token) {
     return (
       <BotTokenReveal
-        editor={EDITOR}
         title={name.trim()}
         news="Бот создан"
         token={token}

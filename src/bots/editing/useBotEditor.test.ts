@@ -61,24 +61,9 @@ test('an answer that was overtaken by a later one changes nothing', async () => 
 test('a name that was saved without an answer shows as saved', async () => {
   await act(async () => editor().enter({ name: 'Лейка', about: 'Льёт' }));
   app.loseAnswer('setBotName');
-  await act(async () => editor().saveName());
+  let save: Promise<void>;
+  await act(async () => void (save = editor().saveName()));
+  await act(() => save);
   await until(() => editor().form.saved.name === 'Лейка');
   expect(editor().form.entered).toMatchObject({ name: 'Лейка', about: 'Льёт' });
-});
-
-test('an editor built anew goes on where it was, also with a token on its way', async () => {
-  await act(async () => editor().enter({ name: 'Лейка' }));
-  app.server.faults.holdAnswers('rotateBotToken');
-  await act(async () => void editor().renewToken());
-  const next = await open();
-  await view.unmount();
-  view = next;
-  expect(editor()).toMatchObject({ isBusy: true, form: { entered: { name: 'Лейка' } } });
-  await act(async () => app.server.faults.releaseAnswers('rotateBotToken'));
-  await until(() => editor().token !== null);
-  expect(editor().token).toBe(bot().token);
-
-  await view.unmount();
-  view = await open();
-  expect(editor()).toMatchObject({ token: null, form: { entered: { name: 'Поливайка' } } });
 });

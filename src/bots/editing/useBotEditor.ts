@@ -1,8 +1,7 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
-import { useKept } from '@/navigation/editors/useKept';
 import { markPlace } from '@/navigation/place';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
@@ -23,20 +22,24 @@ import {
 } from '../requests';
 import { useOwnBots } from '../useOwnBots';
 
-/** What the editor holds and does. All of it lives on when the editor is built anew, answers on their way included. */
+/** What the editor holds and does. */
 export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => void) => {
-  const editor = `botEditor:${botId}`;
   const dispatch = useAppDispatch();
   const showSheet = useKeyboardSafeSheet();
-  const [form, setForm] = useKept(editor, 'form', () => newForm(seed));
-  const [isBusy, setBusy] = useKept(editor, 'isBusy', false);
-  const [isPhotoBusy, setPhotoBusy] = useKept(editor, 'isPhotoBusy', false);
+  const [form, setForm] = useState(() => newForm(seed));
+  const [isBusy, setBusy] = useState(false);
+  const [isPhotoBusy, setPhotoBusy] = useState(false);
   /** How the switch was last set, until the server has said whether it stays so. */
-  const [wish, setWish] = useKept<{ privacy: boolean } | null>(editor, 'wish', null);
+  const [wish, showWish] = useState<{ privacy: boolean } | null>(null);
+  const latestWish = useRef(wish);
+  const setWish = (next: typeof wish) => {
+    latestWish.current = next;
+    showWish(next);
+  };
   /** Stays in memory, and only until the user has seen it. */
-  const [token, setToken] = useKept<string | null>(editor, 'token', null);
-  const [isDeleted, setDeleted] = useKept(editor, 'isDeleted', false);
-  const handle = useHandleAvailability('bot', form.saved.handle, editor);
+  const [token, setToken] = useState<string | null>(null);
+  const [isDeleted, setDeleted] = useState(false);
+  const handle = useHandleAvailability('bot', form.saved.handle);
 
   const confirm = (facts: Partial<BotEditorSeed>) => setForm((now) => withConfirmed(now, facts));
   const enter = (texts: Partial<BotForm['entered']>) =>
@@ -88,7 +91,6 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
     });
 
   return {
-    key: editor,
     form,
     handle,
     token,
@@ -134,11 +136,9 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
         const own = { privacy };
         setWish(own);
         const code = await dispatch(setBotPrivacy(botId, privacy));
-        setWish((now) => {
-          // Without a wish, a later press has been answered already.
-          if (now && !code) confirm(own);
-          return now === own ? null : now;
-        });
+        // Without a wish, a later press has been answered already.
+        if (latestWish.current && !code) confirm(own);
+        if (latestWish.current === own) setWish(null);
         return code;
       }),
 

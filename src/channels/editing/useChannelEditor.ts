@@ -1,7 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
-import { useKept } from '@/navigation/editors/useKept';
 import { markPlace } from '@/navigation/place';
 import { channelHandleErrorText } from '@/people/handles/rules';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
@@ -24,13 +23,12 @@ interface Options {
 
 /** What a channel's settings hold and do. Text, photo and handle are saved each by itself. */
 export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
-  const editor = `editChannel:${channelId}`;
   const dispatch = useAppDispatch();
   const showSheet = useKeyboardSafeSheet();
-  const [entries, setEntries] = useKept(editor, 'entries', NOTHING);
-  const [isSaving, setSaving] = useKept(editor, 'isSaving', false);
-  const [isPhotoBusy, setPhotoBusy] = useKept(editor, 'isPhotoBusy', false);
-  const handle = useChannelHandle(editor, channelId, channel?.handle ?? '');
+  const [entries, setEntries] = useState(NOTHING);
+  const [isSaving, setSaving] = useState(false);
+  const [isPhotoBusy, setPhotoBusy] = useState(false);
+  const handle = useChannelHandle(channelId, channel?.handle ?? '');
 
   const saved = savedForm(channel);
   const form = { ...saved, ...entries };
@@ -87,16 +85,16 @@ export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
   };
 };
 
-const useChannelHandle = (editor: string, channelId: number, present: string) => {
+const useChannelHandle = (channelId: number, present: string) => {
   const dispatch = useAppDispatch();
   const showSheet = useKeyboardSafeSheet();
-  const { reset, ...field } = useHandleAvailability('channel', present, editor);
-  const [isSaving, setSaving] = useKept(editor, 'isHandleSaving', false);
+  const { reset, ...field } = useHandleAvailability('channel', present);
+  const [isSaving, setSaving] = useState(false);
 
-  const [earlier, setEarlier] = useKept(editor, 'earlierHandle', present);
+  const earlier = useRef(present);
   const follow = useEffectEvent(() => {
-    if (field.value === earlier) reset(present);
-    setEarlier(present);
+    if (field.value === earlier.current) reset(present);
+    earlier.current = present;
   });
   useEffect(() => follow(), [present]);
 

@@ -22,32 +22,23 @@ import { FeedHeader } from './FeedHeader';
 import { useCommentCounts } from './useCommentCounts';
 import { useLanding, type Landing } from './useLanding';
 import { usePostJump } from './usePostJump';
-import { useReadersPlace } from './useReadersPlace';
 
 interface ChannelFeedViewProps {
   channelId: number;
   embedded?: boolean;
+  onBack?: () => void;
   /** Opens the feed at this post. */
   anchorPostId?: number;
 }
 
 /** One for each channel: nothing written in one shows up in the next. */
-export function ChannelFeedView({
-  channelId,
-  embedded = false,
-  anchorPostId,
-}: ChannelFeedViewProps) {
+export function ChannelFeedView(props: ChannelFeedViewProps) {
+  const { channelId, embedded = false } = props;
   useCloseOnChatDeleted(chatKey(channelId, 'channel'), embedded);
-  return (
-    <Feed key={channelId} channelId={channelId} embedded={embedded} anchorPostId={anchorPostId} />
-  );
+  return <Feed key={channelId} {...props} />;
 }
 
-interface FeedProps extends ChannelFeedViewProps {
-  embedded: boolean;
-}
-
-function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
+function Feed({ channelId, embedded = false, onBack, anchorPostId }: ChannelFeedViewProps) {
   const chat = { chatId: channelId, chatType: 'channel' } as const;
   const key = chatKey(channelId, 'channel');
   const list = useRef<MessageListHandle>(null);
@@ -57,12 +48,10 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
   const writing = useWriting(chat);
   const capture = useCaptureSession(key);
   const landing = useLanding(key, list, anchorPostId);
-  useReadersPlace(channelId, landing);
   const { activeId, cardActions, menu } = usePostActions({
     channelId,
     list,
     onEdit: writing.startEdit,
-    onDiscuss: landing.noteDiscussed,
   });
   const hasBars = useHasBars(place.channel);
 
@@ -76,6 +65,7 @@ function Feed({ channelId, embedded, anchorPostId }: FeedProps) {
             channelId={channelId}
             place={place}
             embedded={embedded}
+            onBack={onBack}
             onBottom={setHeaderBottom}
           />
         }

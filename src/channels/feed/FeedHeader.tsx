@@ -31,10 +31,11 @@ interface FeedHeaderProps {
   channelId: number;
   place: ChannelPlace;
   embedded: boolean;
+  onBack?: () => void;
   onBottom: (y: number) => void;
 }
 
-export function FeedHeader({ channelId, place, embedded, onBottom }: FeedHeaderProps) {
+export function FeedHeader({ channelId, place, embedded, onBack, onBottom }: FeedHeaderProps) {
   const { title, avatar, subscribers } = useChannelFace(channelId, place);
   const openInfo = useOpenChannelInfo();
   const leave = useLeave();
@@ -42,7 +43,7 @@ export function FeedHeader({ channelId, place, embedded, onBottom }: FeedHeaderP
   return (
     <HeaderFrame
       embedded={embedded}
-      onBack={embedded ? undefined : leave}
+      onBack={embedded ? onBack : leave}
       onOpenInfo={showInfo}
       infoLabel={INFO_LABEL}
       buttons={[{ name: 'more-vertical', label: INFO_LABEL, onPress: showInfo }]}

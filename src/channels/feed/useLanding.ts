@@ -10,12 +10,6 @@ import { useStableFunctions } from '@/ui/useStableFunctions';
 const EVERY_MS = 250;
 const TRIES = 16;
 
-export interface ReadersPlace {
-  postId: number;
-  /** Below the middle of the list. */
-  distance: number;
-}
-
 /** The post to look for: first that of the link through which the feed was opened. */
 const useWanted = (anchorPostId: number | null = null) => {
   const [anchor, setAnchor] = useState(anchorPostId);
@@ -41,17 +35,15 @@ export const useLanding = (
   const [highlightedId, highlight] = useState<number | null>(null);
   const timer = useRef<ReturnType<typeof setInterval>>(undefined);
   const prominent = useRef<readonly string[]>([]);
-  /** The post whose comments were opened last, until the list is scrolled. */
-  const discussed = useRef<number | null>(null);
 
   const stay = () => clearInterval(timer.current);
-  const jumpUntil = (postId: number, isDone: (rowKey: string) => boolean, distance?: number) => {
+  const jumpUntil = (postId: number, isDone: (rowKey: string) => boolean) => {
     stay();
     let tries = 0;
     const look = () => {
       const post = selectLoadedChat(key)(getState()).entities.get(postId);
       // The list may be about to draw what has just been loaded.
-      const hasJumped = list.current?.jumpTo(postId, false, distance);
+      const hasJumped = list.current?.jumpTo(postId, false);
       if (!post || (hasJumped && isDone(rowKeyOf(post))) || tries++ === TRIES) stay();
     };
     timer.current = setInterval(look, EVERY_MS);
@@ -68,10 +60,6 @@ export const useLanding = (
         return isSeen;
       });
     },
-    /** To where the reader was; the list has to know its own height for that. */
-    comeBack({ postId, distance }: ReadersPlace) {
-      jumpUntil(postId, () => prominent.current.length > 0, distance);
-    },
     /** For the pinned post, which may be older than what is loaded. */
     goTo(postId: number) {
       stay();
@@ -84,20 +72,8 @@ export const useLanding = (
     },
     setProminent(rowKeys: readonly string[]) {
       prominent.current = rowKeys;
-      discussed.current = null;
     },
     endHighlight: () => highlight(null),
-    noteDiscussed(postId: number) {
-      discussed.current = postId;
-    },
-    /** What is being read; null at the newest end, where the feed opens anyway. */
-    place(): ReadersPlace | null {
-      const { ids, entities } = selectLoadedChat(key)(getState());
-      const seen = ids.filter((id) => prominent.current.includes(rowKeyOf(entities.get(id)!)));
-      const isAtNewest = seen.at(-1) === ids.at(-1);
-      const postId = discussed.current ?? (isAtNewest ? null : seen[seen.length >> 1]);
-      return postId ? { postId, distance: list.current?.distanceFromMiddle(postId) ?? 0 } : null;
-    },
   });
   return { wantedId, highlightedId, ...functions };
 };

@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 
-import { useKept } from '@/navigation/editors/useKept';
 import { useIsWatched } from '@/navigation/useIsWatched';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -29,7 +28,7 @@ const START_ERRORS = new Map([
 export const useTelegramImport = (channelId: number) => {
   const dispatch = useAppDispatch();
   const { status, look } = useStatus(channelId);
-  const [link, setLink] = useKept(`channelImport:${channelId}`, 'link', '');
+  const [link, setLink] = useState('');
   const [error, setError] = useState<string | null>(null);
 
   // Starting and stopping wait for one another.

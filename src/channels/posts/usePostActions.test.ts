@@ -56,7 +56,7 @@ const post = (fields: Partial<Message> = {}): Message => ({
 
 const open = async (onEdit = vi.fn()) => {
   const list = { current: { rememberOffset: vi.fn(), forgetOffset: vi.fn() } };
-  const surroundings = { channelId: CHANNEL, list, onEdit, onDiscuss: vi.fn() };
+  const surroundings = { channelId: CHANNEL, list, onEdit };
   const { result } = await renderHook(app.store, usePostActions, surroundings);
   return {
     result,

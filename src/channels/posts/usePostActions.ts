@@ -35,8 +35,6 @@ interface Surroundings {
   channelId: number;
   list: RefObject<Pick<MessageListHandle, 'rememberOffset' | 'forgetOffset'> | null>;
   onEdit: (post: Message) => void;
-  /** Before the comments take the feed's place. */
-  onDiscuss: (postId: number) => void;
 }
 
 interface PostActions {
@@ -48,12 +46,7 @@ interface PostActions {
 }
 
 /** What the user can do with the posts of a channel. */
-export const usePostActions = ({
-  channelId,
-  list,
-  onEdit,
-  onDiscuss,
-}: Surroundings): PostActions => {
+export const usePostActions = ({ channelId, list, onEdit }: Surroundings): PostActions => {
   const { dispatch } = useAppStore();
   const [views] = useState<BubbleViews>(() => ({
     bubbleNodes: new Map(),
@@ -75,7 +68,6 @@ export const usePostActions = ({
     onLike: ({ id }) => react(id, 'love'),
     onOpenReactions: ({ id }, reaction) => openReactors(id, reaction),
     onComments({ id }) {
-      onDiscuss(id);
       void dispatch(openPostComments(id));
       openComments(id);
     },

@@ -59,8 +59,7 @@ test('a covered screen waits until it is in front', async () => {
   expect(screen.router.dismissTo).toHaveBeenCalledOnce();
 });
 
-test('the pane is cleared at once, unless it has gone on to another chat', async () => {
-  screen.isFocused = false;
+test('the pane is cleared, unless it has gone on to another chat', async () => {
   const { remove, render } = await setUp(true);
   await render('user:3', true);
   await remove(2, 'here');

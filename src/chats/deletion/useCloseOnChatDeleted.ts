@@ -19,7 +19,7 @@ export function useCloseOnChatDeleted(chatKey: ChatKey, embedded: boolean) {
     dropQuestion();
     leave();
   });
-  const isInFront = useIsFocused() || embedded;
+  const isInFront = useIsFocused();
   const deletion = useAppSelector(({ chats }) => chats.deleted[chatKey]) ?? 0;
   const seen = useRef({ chatKey, deletion });
 

@@ -3,7 +3,7 @@ import { type ReactNode, useCallback, useState } from 'react';
 
 import { InviteOnboardingCard } from '@/chats/InviteOnboardingCard';
 import { ChatSearchResults } from '@/chats/search/ChatSearchResults';
-import { useChatSelection } from '@/navigation/paneSelection';
+import { hasPaneNow, useChatSelection } from '@/navigation/paneSelection';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import type { PaneSelection } from '@/navigation/types';
 import { SearchField } from '@/people/search/SearchField';
@@ -29,10 +29,10 @@ export function ChatsScreen({ playerBar, storiesRow }: ChatsScreenProps) {
 
   const open = useCallback(
     (chatId: number, chatType: ChatType) => {
-      if (expanded) select(chatSelection({ chatId, chatType }));
+      if (hasPaneNow()) select(chatSelection({ chatId, chatType }));
       else router.navigate(chatSurfaceRoute(chatType, chatId));
     },
-    [expanded, select],
+    [select],
   );
   const openFound = (id: number, chatType: ChatType) => {
     open(id, chatType);

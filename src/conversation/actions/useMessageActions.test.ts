@@ -58,7 +58,6 @@ const open = async (chat: ChatRef = CHAT) => {
   const list = {
     current: {
       jumpTo: () => true,
-      distanceFromMiddle: () => 0,
       scrollToNewest: () => {},
       ...offsets,
     },

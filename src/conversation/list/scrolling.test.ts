@@ -12,7 +12,6 @@ const createList = (offset: number) => {
   const others = {
     isReturning: false,
     scrollToKey: () => true,
-    distanceFromMiddle: () => 0,
     scrollWithGrowth: () => {},
   };
   return { current: { offset, scrollToOffset, ...others } };

@@ -43,9 +43,8 @@ export const useChatTimeline = (chat: ChatRef, { ref, onScroll }: Surroundings) 
     return message ? rowKeyOf(message) : '';
   };
   useImperativeHandle(ref, () => ({
-    jumpTo: (messageId, isAnimated = true, distance) =>
-      !!list.current?.scrollToKey(rowKey(messageId), isAnimated, distance),
-    distanceFromMiddle: (messageId) => list.current?.distanceFromMiddle(rowKey(messageId)) ?? 0,
+    jumpTo: (messageId, isAnimated = true) =>
+      !!list.current?.scrollToKey(rowKey(messageId), isAnimated),
     scrollToNewest: () => list.current?.scrollToOffset(0, true),
     ...deletions,
   }));

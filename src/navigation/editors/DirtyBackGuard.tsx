@@ -5,11 +5,9 @@ import { use, useEffect, useEffectEvent, useRef } from 'react';
 import { holdBrowserBack } from '@/platform/browserBack';
 import { useAppSelector } from '@/store/hooks';
 
-import { holdPane, isOpenInPane, PanePlace } from './keptEditors';
+import { holdPane, PanePlace } from './unsavedInPane';
 
 interface DirtyBackGuardProps {
-  /** The key under which the editor keeps what was entered (`useKept`). */
-  editor: string;
   dirty: boolean;
   /** Is given the way to go on after all. */
   onBlocked: (goOn: () => void) => void;
@@ -19,7 +17,7 @@ interface DirtyBackGuardProps {
  * Holds whoever is about to leave an editor with something unsaved: by the header, the system, a swipe, the
  * browser, or by choosing something else for the pane. Never somebody who was signed out.
  */
-export function DirtyBackGuard({ editor, dirty, onBlocked }: DirtyBackGuardProps) {
+export function DirtyBackGuard({ dirty, onBlocked }: DirtyBackGuardProps) {
   const navigation = useNavigation();
   const isSignedIn = useAppSelector(({ auth }) => auth.phase === 'authenticated');
   const place = use(PanePlace);
@@ -32,21 +30,19 @@ export function DirtyBackGuard({ editor, dirty, onBlocked }: DirtyBackGuardProps
       isThere.current = false;
     };
   }, []);
-  /** The tablet may have been turned before the answer: then the way from this screen leads elsewhere. */
+  /** The screen may be gone before the answer: then the way from there leads elsewhere. */
   const askHere = (goOn: () => void) => onBlocked(() => isThere.current && goOn());
 
-  usePreventRemove(isHeld && place === null, ({ data: { action } }) => {
-    const goOn = () => navigation.dispatch(action);
-    // The tablet was turned: the editor goes on in the pane.
-    if (isOpenInPane(editor)) goOn();
-    else askHere(goOn);
-  });
+  usePreventRemove(isHeld && place === null, ({ data: { action } }) =>
+    askHere(() => navigation.dispatch(action)),
+  );
 
   const ask = useEffectEvent(onBlocked);
   const askOnScreen = useEffectEvent(askHere);
-  useEffect(() => {
-    if (place !== null) holdPane(editor, isHeld ? (goOn) => ask(goOn) : null);
-  }, [editor, isHeld, place]);
+  useEffect(
+    () => (isHeld && place !== null ? holdPane(place, (goOn) => ask(goOn)) : undefined),
+    [isHeld, place],
+  );
 
   const path = usePathname();
   const isOnTop = useIsFocused();

@@ -11,9 +11,9 @@ test.each([
   ['/chat/user/1', 'user:1', false, false, 'replace'],
   ['/channel/3', 'channel:3', false, true, 'navigate'],
   ['/profile/1', null, false, false, 'navigate'],
-] as const)('on %s with %s in front', (currentPath, focusedKey, expanded, catchUp, nav) => {
+] as const)('on %s with %s in front', (currentPath, focusedKey, hasPane, catchUp, nav) => {
   const group = { chatId: 7, chatType: 'group' } as const;
-  expect(decidePushOpen({ currentPath, focusedKey, expanded, ...group })).toEqual({ catchUp, nav });
+  expect(decidePushOpen({ currentPath, focusedKey, hasPane, ...group })).toEqual({ catchUp, nav });
 });
 
 test.each([
@@ -22,6 +22,6 @@ test.each([
   ['/chat/group/3', true, 'navigate'],
 ] as const)('a push of channel 3 on %s', (currentPath, catchUp, nav) => {
   const channel = { chatId: 3, chatType: 'channel' } as const;
-  const situation = { currentPath, focusedKey: null, expanded: false, ...channel };
+  const situation = { currentPath, focusedKey: null, hasPane: false, ...channel };
   expect(decidePushOpen(situation)).toEqual({ catchUp, nav });
 });

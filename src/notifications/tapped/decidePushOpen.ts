@@ -4,8 +4,8 @@ import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chat
 interface Situation extends ChatRef {
   currentPath: string;
   focusedKey: ChatKey | null;
-  /** Two panes: a chat can be open beside the tabs. */
-  expanded: boolean;
+  /** A chat can be open beside the tabs, or above them. */
+  hasPane: boolean;
 }
 
 interface PushOpening {
@@ -20,10 +20,10 @@ const webPushChatUrl = (chatType: ChatType, chatId: number) =>
 
 /** Opens a chat without putting a second copy of it, or a pile of chats, on the screen. */
 export const decidePushOpen = (situation: Situation): PushOpening => {
-  const { currentPath, focusedKey, expanded, chatId, chatType } = situation;
+  const { currentPath, focusedKey, hasPane, chatId, chatType } = situation;
   const isFocused = focusedKey === chatKey(chatId, chatType);
   if (currentPath === webPushChatUrl(chatType, chatId)) return { catchUp: true, nav: 'none' };
-  if (isFocused && expanded && isTabPath(currentPath)) return { catchUp: true, nav: 'none' };
+  if (isFocused && hasPane && isTabPath(currentPath)) return { catchUp: true, nav: 'none' };
 
   const isOnChannel = currentPath.startsWith('/channel/');
   if (!isOnChannel && !currentPath.startsWith('/chat/')) {

@@ -1,6 +1,7 @@
 /** Opens what a tapped notification is about, and shows the pushes that come while the app is in front. */
 import { warnBg } from '@/lib/warnBg';
 import { loadHistory } from '@/messages/requests';
+import { hasPaneNow } from '@/navigation/paneSelection';
 import type { Address } from '@/navigation/types';
 import { onTapped, present, takeLastTapped } from '@/platform/push/notifications';
 import type { NotificationData } from '@/platform/push/notifications.types';
@@ -14,7 +15,6 @@ import { isLoginPhase } from '@/session/slice';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import type { AppStore } from '@/store/types';
 import { catchUpChat } from '@/sync/catchUp/catchUpChat';
-import { isExpandedNow } from '@/ui/layout/breakpoint';
 import { makeWay } from '@/ui/makingWay';
 
 import { decidePushOpen } from './decidePushOpen';
@@ -106,7 +106,7 @@ export class PushOpener {
     const { catchUp, nav } = decidePushOpen({
       currentPath: this.navigation.currentPath(),
       focusedKey: this.chatInFront(),
-      expanded: isExpandedNow(),
+      hasPane: hasPaneNow(),
       chatId,
       chatType,
     });

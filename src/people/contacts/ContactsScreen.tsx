@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
 
 import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
-import { useChatSelection } from '@/navigation/paneSelection';
+import { hasPaneNow, useChatSelection } from '@/navigation/paneSelection';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
@@ -37,9 +37,9 @@ export function ContactsScreen() {
 
   const open = useCallback(
     (userId: number) => {
-      if (expanded) return select(chatSelection({ chatId: userId, chatType: 'user' }));
-      setText('');
-      router.navigate(chatSurfaceRoute('user', userId));
+      if (!expanded) setText('');
+      if (hasPaneNow()) select(chatSelection({ chatId: userId, chatType: 'user' }));
+      else router.navigate(chatSurfaceRoute('user', userId));
     },
     [expanded, select],
   );

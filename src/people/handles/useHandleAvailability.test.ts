@@ -11,7 +11,7 @@ type Answer = (reply: unknown) => void;
 
 let asked: { handle: string; answer: Answer; fail: Answer }[];
 let field: Awaited<
-  ReturnType<typeof renderHook<['user', string, string], ReturnType<typeof useHandleAvailability>>>
+  ReturnType<typeof renderHook<['user', string], ReturnType<typeof useHandleAvailability>>>
 >;
 
 beforeEach(async () => {
@@ -22,7 +22,7 @@ beforeEach(async () => {
         asked.push({ handle: (payload as { handle: string }).handle, answer, fail });
       }),
   );
-  field = await renderHook(createStore(), useHandleAvailability, 'user', 'annaa', 'test');
+  field = await renderHook(createStore(), useHandleAvailability, 'user', 'annaa');
   vi.useFakeTimers();
 });
 afterEach(async () => {
@@ -77,7 +77,7 @@ test('nothing is asked about the starting text, a broken one, or once the field 
   await act(async () => shown().reset('Late'));
   await pause();
   expect(shown()).toMatchObject({ value: 'Late', status: 'idle' });
-  await field.render('user', 'Late', 'test');
+  await field.render('user', 'Late');
   expect(shown().dirty).toBe(false);
   await type('bella');
   await field.unmount();

@@ -1,6 +1,5 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
-import { useKept } from '@/navigation/editors/useKept';
 import { useAppDispatch } from '@/store/hooks';
 
 import { checkHandle, type HandleCheck } from './requests';
@@ -19,17 +18,13 @@ const statusOf = (check: HandleCheck | null): HandleStatus => {
   return check.available ? 'available' : check.reason || 'INVALID';
 };
 
-/**
- * A field for a handle that asks the server, whenever the typing pauses, whether it is free. It belongs to the
- * editor with this key, as in `useKept`.
- */
-export const useHandleAvailability = (kind: HandleKind, initial: string, editor: string) => {
+/** A field for a handle that asks the server, whenever the typing pauses, whether it is free. */
+export const useHandleAvailability = (kind: HandleKind, initial: string) => {
   const dispatch = useAppDispatch();
-  const [{ value, status }, setField] = useKept<{ value: string; status: HandleStatus }>(
-    editor,
-    'handle',
-    { value: initial, status: 'idle' },
-  );
+  const [{ value, status }, setField] = useState<{ value: string; status: HandleStatus }>({
+    value: initial,
+    status: 'idle',
+  });
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
   const check = async (handle: string) => {
     const result = statusOf(await dispatch(checkHandle(handle, kind)));
@@ -38,13 +33,7 @@ export const useHandleAvailability = (kind: HandleKind, initial: string, editor:
   const checkSoon = (handle: string) => {
     pause.current = setTimeout(() => void check(handle), TYPING_PAUSE_MS);
   };
-  const resume = useEffectEvent(() => {
-    if (status === 'checking') checkSoon(value);
-  });
-  useEffect(() => {
-    resume();
-    return () => clearTimeout(pause.current);
-  }, []);
+  useEffect(() => () => clearTimeout(pause.current), []);
 
   const put = (next: string, nextStatus: HandleStatus) => {
     clearTimeout(pause.current);

@@ -1,14 +1,11 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { recheck } from '@/lib/recheck';
-import { useKept } from '@/navigation/editors/useKept';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
 
 import { loadMyUsername, setUsername } from './requests';
 import { useHandleAvailability } from './useHandleAvailability';
-
-const KEY = 'username';
 
 /** The field for the own username: the present one stands in it until the user types. */
 export const useUsernameForm = () => {
@@ -18,11 +15,10 @@ export const useUsernameForm = () => {
   const { value, status, localError, canSave, onChange, reset } = useHandleAvailability(
     'user',
     present,
-    KEY,
   );
-  const [hasTyped, setHasTyped] = useKept(KEY, 'hasTyped', false);
-  const [isSaving, setSaving] = useKept(KEY, 'isSaving', false);
-  const [failure, setFailure] = useKept<string | null>(KEY, 'failure', null);
+  const [hasTyped, setHasTyped] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  const [failure, setFailure] = useState<string | null>(null);
 
   const isConnected = useAppSelector(selectIsConnected);
   useEffect(() => {

@@ -16,7 +16,7 @@ import { AccountRows } from './AccountRows';
 import { maskBirthdayInput } from './birthday';
 import { OwnChannels } from './OwnChannels';
 import { SexChoice } from './SexChoice';
-import { PROFILE_EDITOR, useProfileEditor } from './useProfileEditor';
+import { useProfileEditor } from './useProfileEditor';
 
 const CAREER_MAX = 200;
 const CHANGE_PHOTO = 'Изменить фотографию';
@@ -86,11 +86,7 @@ export function EditProfileView({ embedded = false, onBack }: EditProfileViewPro
         )
       }
     >
-      <DirtyBackGuard
-        editor={PROFILE_EDITOR}
-        dirty={isDirty || isUploading}
-        onBlocked={askToRevert}
-      />
+      <DirtyBackGuard dirty={isDirty || isUploading} onBlocked={askToRevert} />
       <Form>
         <Photo editor={editor} />
         <Facts editor={editor} />

@@ -1,11 +1,9 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { loadMyChannels } from '@/channels/requests';
 import { keepTrying } from '@/lib/keepTrying';
 import { recheck } from '@/lib/recheck';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
-import { holdPane } from '@/navigation/editors/keptEditors';
-import { useKept } from '@/navigation/editors/useKept';
 import { markPlace } from '@/navigation/place';
 import { loadMyUsername } from '@/people/handles/requests';
 import {
@@ -30,8 +28,6 @@ import {
   withSaved,
 } from './profileForm';
 
-export const PROFILE_EDITOR = 'profile';
-
 interface Options {
   /** Nothing is left to be saved. */
   onDone: () => void;
@@ -46,11 +42,11 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
   const user = useAppSelector(({ users }) =>
     userId === null ? undefined : users.entities.get(userId),
   );
-  const [entries, setEntries] = useKept(PROFILE_EDITOR, 'entries', NO_ENTRIES);
-  const [isSaving, setSaving] = useKept(PROFILE_EDITOR, 'isSaving', false);
+  const [entries, setEntries] = useState(NO_ENTRIES);
+  const [isSaving, setSaving] = useState(false);
   /** The photo that is being chosen or uploaded. */
-  const [upload, setUpload] = useKept<symbol | null>(PROFILE_EDITOR, 'upload', null);
-  const isUploading = upload !== null;
+  const upload = useRef<symbol>(undefined);
+  const [isUploading, setUploading] = useState(false);
 
   const { form, baseline, saved } = entries;
   // The record follows a save only after a while.
@@ -83,10 +79,11 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
     };
   }, [dispatch, isOnline, freshProfile]);
 
-  const empty = useEffectEvent(() => setEntries((now) => withProfile(now, {})));
-  useEffect(() => {
-    if (freshProfile) empty();
-  }, [freshProfile]);
+  const [wasFresh, setWasFresh] = useState(false);
+  if (wasFresh !== freshProfile) {
+    setWasFresh(freshProfile);
+    if (freshProfile) setEntries(withProfile(entries, {}));
+  }
 
   // Judged only once the saved values are drawn: what was entered meanwhile keeps the editor open.
   const [outcome, setOutcome] = useState<ProfileChange>();
@@ -111,19 +108,19 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
     isUploading,
     edit,
     revert() {
-      setUpload(null);
+      upload.current = undefined;
+      setUploading(false);
       setEntries(withoutChanges);
     },
 
     async changePhoto() {
       const own = Symbol();
-      setUpload(own);
+      upload.current = own;
+      setUploading(true);
       const logo = await dispatch(pickAndUploadAvatar());
-      setUpload((now) => {
-        if (now !== own) return now;
-        if (logo) edit({ logo, removePhoto: false });
-        return null;
-      });
+      if (upload.current !== own) return;
+      if (logo) edit({ logo, removePhoto: false });
+      setUploading(false);
     },
 
     async save() {
@@ -136,12 +133,7 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
       setSaving(true);
       const result = await dispatch(setProfile(changes));
       if (result.ok) {
-        setEntries((now) => {
-          const next = withSaved(now, changes);
-          // With another editor in front, the guard isn't there to let go of the pane.
-          if (!isProfileDirty(next.form, next.baseline)) holdPane(PROFILE_EDITOR, null);
-          return next;
-        });
+        setEntries((now) => withSaved(now, changes));
         if (userId !== null) void dispatch(getUsers([userId]));
       } else if (result.error === 'NETWORK') {
         await recheck(load());

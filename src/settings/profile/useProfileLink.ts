@@ -1,19 +1,16 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 
-import { useKept } from '@/navigation/editors/useKept';
 import { getShareLink, userLink } from '@/people/sharing/links';
 import { selectAuth } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-
-import { PROFILE_EDITOR } from './useProfileEditor';
 
 /** The link to the own profile; none without a username, unless the server gives one. */
 export const useProfileLink = () => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
   const { userId, handle } = useAppSelector(selectAuth);
-  const [link, setLink] = useKept<string | null>(PROFILE_EDITOR, 'link', null);
+  const [link, setLink] = useState<string | null>(null);
 
   const keep = useEffectEvent(setLink);
   useEffect(() => {

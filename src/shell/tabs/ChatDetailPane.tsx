@@ -2,16 +2,17 @@ import { useIsFocused } from 'expo-router';
 import { useEffectEvent, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { PanePlace } from '@/navigation/editors/keptEditors';
-import { useChatSelection } from '@/navigation/paneSelection';
-import { selectionKey } from '@/navigation/selectionKey';
+import { PanePlace } from '@/navigation/editors/unsavedInPane';
+import { Layer } from '@/navigation/Layer';
+import { shownInPane, useChatSelection } from '@/navigation/paneSelection';
+import { selectionKey, wayBack } from '@/navigation/selectionKey';
 import type { PaneSelection } from '@/navigation/types';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { Icon } from '@/ui/controls';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { JustOpened } from '@/ui/layout/JustOpened';
 import { Text } from '@/ui/text';
-import { theme, useTheme } from '@/ui/theme';
+import { theme } from '@/ui/theme';
 
 import { EditorPane } from './EditorPane';
 import { SettingsPane } from './SettingsPane';
@@ -24,23 +25,25 @@ const ConversationView = lazyScreen('ConversationView');
 const GroupProfileView = lazyScreen('GroupProfileView');
 const UserProfileView = lazyScreen('UserProfileView');
 
-/** The right pane of the wide layout. */
-export function ChatDetailPane() {
-  const { color } = useTheme();
+/** What was picked in the tabs, above what its way back leads to, which waits as it was left. */
+export function ChatDetailPane({ isBesideTabs }: { isBesideTabs: boolean }) {
   const { selected } = useChatSelection();
-  const place = selected && selectionKey(selected);
   return (
-    <View style={[styles.pane, { backgroundColor: color.bg }]}>
-      {selected ? (
-        <JustOpened key={place}>
-          <PanePlace value={place}>
-            <Selected selection={selected} />
-          </PanePlace>
-        </JustOpened>
-      ) : (
-        <NothingSelected />
-      )}
-    </View>
+    <>
+      {!selected && isBesideTabs && <NothingSelected />}
+      {wayBack(selected).map(({ key, selection }) => {
+        const isOnTop = selection === selected;
+        return (
+          <Layer key={key} isOnTop={isOnTop} style={styles.cover}>
+            <JustOpened opening={isOnTop}>
+              <PanePlace value={selectionKey(selection)}>
+                <Selected selection={selection} isAlone={!isBesideTabs} />
+              </PanePlace>
+            </JustOpened>
+          </Layer>
+        );
+      })}
+    </>
   );
 }
 
@@ -56,18 +59,29 @@ function NothingSelected() {
   );
 }
 
-function Selected({ selection }: { selection: PaneSelection }) {
+interface SelectedProps {
+  selection: PaneSelection;
+  /** It covers the tabs, to which back leads in the end. */
+  isAlone: boolean;
+}
+
+function Selected({ selection, isAlone }: SelectedProps) {
   const { select } = useChatSelection();
   const { kind, backTo } = selection;
-  const leave = () => select(backTo ?? null);
+  const leave = () => {
+    const shown = shownInPane();
+    // A late answer may come when something else has been opened from here.
+    if (shown && selectionKey(shown) === selectionKey(selection)) select(backTo ?? null);
+  };
   // Editors and settings can be left even when nothing was open before.
-  const onBack = backTo || kind === 'editor' || kind === 'settings' ? leave : undefined;
+  const canLeave = isAlone || backTo || kind === 'editor' || kind === 'settings';
+  const onBack = canLeave ? leave : undefined;
   const pane = { embedded: true, onBack };
   useBackKey(onBack);
 
   switch (selection.kind) {
     case 'channel':
-      return <ChannelFeedView channelId={selection.channelId} embedded />;
+      return <ChannelFeedView channelId={selection.channelId} {...pane} />;
     case 'channelInfo':
       return <ChannelInfoView channelId={selection.channelId} {...pane} />;
     case 'group':
@@ -94,7 +108,7 @@ const useBackKey = (onBack?: () => void) => {
 };
 
 const styles = StyleSheet.create({
-  pane: { flex: 1 },
+  cover: StyleSheet.absoluteFill,
   empty: {
     flex: 1,
     alignItems: 'center',

@@ -1,27 +1,44 @@
 import { StyleSheet, View } from 'react-native';
 
-import { ChatSelectionProvider } from '@/navigation/paneSelection';
+import { Layer } from '@/navigation/Layer';
+import { ChatSelectionProvider, useChatSelection } from '@/navigation/paneSelection';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { ChatDetailPane } from './ChatDetailPane';
 import { ChatTabs } from './ChatTabs';
-import { PaneCollapseBridge } from './PaneCollapseBridge';
+import { useMoveToPane } from './useMoveToPane';
 
-/** The tabs; on a wide screen they stand in a column beside what was picked there. */
-export function TabsLayout() {
+export const TabsLayout = () => (
+  <ChatSelectionProvider>
+    <TabsAndPane />
+  </ChatSelectionProvider>
+);
+
+/**
+ * The tabs, and what was picked there: beside them on a wide screen, above them on a narrow one. Both keep their
+ * place in the tree, so that nothing is lost when a tablet is turned.
+ */
+function TabsAndPane() {
   const styles = useThemedStyles(createStyles);
   const expanded = useExpanded();
+  const isOpen = useChatSelection().selected !== null;
+  useMoveToPane();
   return (
-    <ChatSelectionProvider>
-      <View style={styles.row}>
-        <View style={expanded ? styles.sidebar : styles.fill}>
-          <ChatTabs />
-        </View>
-        {expanded && <ChatDetailPane />}
-      </View>
-      <PaneCollapseBridge expanded={expanded} />
-    </ChatSelectionProvider>
+    <View style={styles.row}>
+      <Layer
+        isOnTop={expanded || !isOpen}
+        style={[expanded ? styles.sidebar : styles.fill, styles.fading]}
+      >
+        <ChatTabs />
+      </Layer>
+      <Layer
+        isOnTop={expanded || isOpen}
+        style={[expanded ? styles.fill : styles.cover, styles.pane, styles.fading]}
+      >
+        <ChatDetailPane isBesideTabs={expanded} />
+      </Layer>
+    </View>
   );
 }
 
@@ -29,9 +46,12 @@ const createStyles = ({ color, layout }: ThemeTokens) =>
   StyleSheet.create({
     row: { flex: 1, flexDirection: 'row' },
     fill: { flex: 1 },
+    cover: StyleSheet.absoluteFill,
     sidebar: {
       width: layout.sidebar,
       borderRightWidth: StyleSheet.hairlineWidth,
       borderRightColor: color.border,
     },
+    pane: { backgroundColor: color.bg },
+    fading: { transitionProperty: 'opacity', transitionDuration: 160 } as object,
   });

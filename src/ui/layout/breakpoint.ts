@@ -39,5 +39,10 @@ const subscribe = (onChange: () => void) => {
 
 export const isExpandedNow = () => isExpanded(Dimensions.get('window').width, deviceShortestSide());
 
+/** Whether turning the screen can make room for two panes. */
+export const isTabletNow = () => deviceShortestSide() >= TABLET_MIN_SHORTEST_SIDE;
+
+export const useIsTablet = () => useSyncExternalStore(subscribe, isTabletNow, isTabletNow);
+
 /** Like `useBreakpoint().expanded`, but draws again only when the layout flips, not at every width. */
 export const useExpanded = () => useSyncExternalStore(subscribe, isExpandedNow, isExpandedNow);

@@ -29,12 +29,8 @@ export interface TimelineListHandle {
   scrollToOffset: (offset: number, animated: boolean) => void;
   /** While something in a row grows. */
   scrollWithGrowth: (growth: Growth) => void;
-  /**
-   * Puts the row in the middle, or that far below it, drawn before or not. False when there is no such row.
-   */
-  scrollToKey: (key: string, animated: boolean, distance?: number) => boolean;
-  /** How far below the middle the row stands now. */
-  distanceFromMiddle: (key: string) => number;
+  /** Puts the row in the middle, drawn before or not. False when there is no such row. */
+  scrollToKey: (key: string, animated: boolean) => boolean;
 }
 
 export interface TimelineListProps<T> {

@@ -1,7 +1,6 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { useKept } from '@/navigation/editors/useKept';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { CheckCircle } from '@/people/search/CheckCircle';
@@ -93,7 +92,7 @@ export function AddMembersView({ roomId, embedded = false, onBack }: AddMembersV
 
 /** Their ids in ascending order. Whoever is chosen stays so when the search shows others. */
 const useChosen = (roomId: number) => {
-  const [chosen, setChosen] = useKept<readonly number[]>(`addMembers:${roomId}`, 'chosen', []);
+  const [chosen, setChosen] = useState<readonly number[]>([]);
   const { toggle } = useStableFunctions({
     toggle: ({ id }: UserSearchHit) =>
       setChosen((before) =>

@@ -1,7 +1,8 @@
+import { useState } from 'react';
+
 import { CHAT_TITLE_MAX } from '@/lib/fieldLimits';
 import { AvatarButton } from '@/media/avatar/AvatarButton';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
-import { useKept } from '@/navigation/editors/useKept';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -22,7 +23,7 @@ export function EditGroupView({ roomId, embedded = false, onBack }: EditGroupVie
   const leave = useLeave({ embedded, onBack });
   const room = useAppSelector(({ chats }) => chats.rooms[roomId]);
   /** Null until the user writes: up to then the field follows the name, whoever changes it. */
-  const [typed, setTyped] = useKept<string | null>(`editGroup:${roomId}`, 'name', null);
+  const [typed, setTyped] = useState<string | null>(null);
   const [save, isSaving] = useOneAtATime(async () => {
     const name = typed?.trim();
     if (name && name !== room?.name) await dispatch(renameRoom(roomId, name));

@@ -108,24 +108,19 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
     if (this.list) this.stopGrowth = scrollWithGrowth(this.list, growth, this.offset);
   }
 
-  distanceFromMiddle(key: string) {
-    const index = this.heights.indexOf(key);
-    return index < 0 ? 0 : this.offset - this.middleOf(index);
-  }
-
   private middleOf(index: number) {
     const { insetNewest = 0 } = this.props;
     return insetNewest + this.heights.top(index) - (this.height - this.heights.height(index)) / 2;
   }
 
-  scrollToKey(key: string, animated: boolean, distance = 0) {
+  scrollToKey(key: string, animated: boolean) {
     const { heights } = this;
     let index = heights.indexOf(key);
     if (index < 0) return false;
     this.wayBack = null;
     const goal = () => {
       index = heights.indexOf(key, index);
-      return index < 0 ? null : this.middleOf(index) + distance;
+      return index < 0 ? null : this.middleOf(index);
     };
     void this.jumps.go(goal, () => heights.isMeasured(index), animated);
     return true;

@@ -1,0 +1,171 @@
+// A tablet that is turned goes on with everything, beside the tabs and above them.
+import type { Page } from 'playwright-core';
+
+import type { ChatRef } from '@/store/chatKey';
+
+import { STANDING, startApp, TABLET, type App } from './browser';
+import { clockFrom, devicesOn, watchDevices } from './devices';
+import { ANYA, LYOSHA, MAXIM } from './people';
+import { button, choose, isGone, press, restingPlace } from './steps';
+import { IDLE, lock, LOCKED, untilClock } from './voiceTake';
+
+let app: App;
+
+beforeAll(async () => (app = await startApp()));
+afterAll(() => app.close());
+
+const HIKE: ChatRef = { chatId: 102, chatType: 'group' };
+const WALKS: ChatRef = { chatId: 201, chatType: 'channel' };
+
+const open = async (chat: RegExp, permissions?: string[]) => {
+  const options = { viewport: TABLET, screen: TABLET, hasTouch: true, permissions };
+  const page = await app.openAs(ANYA, '/', options);
+  await page.getByRole('button', { name: chat }).first().click();
+  return page;
+};
+
+const tabs = (page: Page) => page.getByRole('tab', { name: /^Чаты/ });
+const field = (page: Page) => page.getByRole('textbox', { name: 'Сообщение' });
+const row = (page: Page, { id }: { id: number }) => page.locator(`#zl-msg-${id}`);
+
+const stand = async (page: Page) => {
+  await page.setViewportSize(STANDING);
+  await tabs(page).waitFor({ state: 'hidden' });
+};
+const lie = async (page: Page) => {
+  await page.setViewportSize(TABLET);
+  await tabs(page).waitFor();
+};
+
+/** Until the newest message is a little out of sight. */
+const readOlder = async (page: Page) => {
+  await page.mouse.move(800, 400);
+  for (let turns = 0; turns < 5; turns++) await page.mouse.wheel(0, -100);
+};
+
+const rowInTheMiddle = async (page: Page) => {
+  const id = await page.evaluate(() => {
+    const rows = Array.from(document.querySelectorAll('[id^=zl-msg-]'));
+    return rows.find((row) => row.getBoundingClientRect().top < innerHeight / 2)!.id;
+  });
+  return page.locator(`#${id}`);
+};
+
+const openComments = async () => {
+  const page = await open(/Тихие маршруты/);
+  const posts = [...app.server.world.messages.values()];
+  const post = posts.find(({ text }) => text.startsWith('Подсолнухи'))!;
+  await row(page, post)
+    .getByRole('button', { name: /Комментарии/ })
+    .click();
+  await page.getByRole('heading', { name: 'Комментарии' }).waitFor();
+  return { page, chat: { chatId: post.id, chatType: 'external-resource' } as const };
+};
+
+test.each<[string, () => Promise<{ page: Page; chat: ChatRef }>]>([
+  ['a chat', async () => ({ page: await open(/Поход без нытья/), chat: HIKE })],
+  ['comments', openComments],
+  ['a channel', async () => ({ page: await open(/Тихие маршруты/), chat: WALKS })],
+])('%s: the reader stays where they were, and hears what is new', async (_, come) => {
+  const { page, chat } = await come();
+  const say = (text: string) => app.server.say(LYOSHA, chat, text);
+  const lines = Array.from({ length: 40 }, (_line, number) => say(`Строчка ${number}`));
+  await restingPlace(row(page, lines[39]));
+  await readOlder(page);
+  const newer = button(page, 'К последнему сообщению');
+  await newer.waitFor();
+  const read = await rowInTheMiddle(page);
+  const place = await restingPlace(read);
+
+  await stand(page);
+  expect(await restingPlace(read), 'standing').toBeGreaterThan(0);
+  await row(page, say('Пока стоит')).waitFor({ state: 'attached' });
+  await lie(page);
+  expect(await restingPlace(read)).toBe(place);
+  await row(page, say('И лежит')).waitFor({ state: 'attached' });
+  await newer.click();
+  await page.getByText('И лежит', { exact: true }).last().waitFor();
+});
+
+test('a chat below somebody’s profile is read only once one is back there', async () => {
+  const page = await open(/Максим Дроздов/);
+  await field(page).waitFor();
+  await press(page, /^Максим Дроздов/);
+  await button(page, 'Открыть чат').waitFor();
+  const reads = () => app.server.received.filter(({ type }) => type === 'readChat').length;
+  const before = reads();
+  const { id } = app.server.say(MAXIM, { chatId: ANYA, chatType: 'user' }, 'Смотришь?');
+  await row(page, { id }).waitFor({ state: 'attached' });
+  await stand(page);
+  expect(reads()).toBe(before);
+  await press(page, 'Назад');
+  await expect.poll(reads).toBeGreaterThan(before);
+});
+
+test('what is being written, chosen and looked at stays open', async () => {
+  const page = await open(/Максим Дроздов/);
+  await field(page).fill('Слов');
+  await stand(page);
+  await page.keyboard.type('о за сло');
+  await lie(page);
+  await page.keyboard.type('вом');
+  expect(await field(page).inputValue()).toBe('Слово за словом');
+
+  await choose(page, 'ставлю воду', 'Выбрать');
+  const bar = button(page, 'Отменить выбор').locator('..');
+  for (const turn of [stand, lie]) {
+    await turn(page);
+    await bar.getByText('1', { exact: true }).waitFor();
+  }
+  await press(page, 'Отменить выбор');
+
+  await press(page, 'Открыть фото');
+  const photo = page.getByRole('dialog').locator('img').first();
+  await photo.waitFor();
+  for (const { width, height } of [STANDING, TABLET]) {
+    await page.setViewportSize({ width, height });
+    // As large as fits.
+    await expect
+      .poll(async () => {
+        const box = (await photo.boundingBox())!;
+        return Math.max(box.width / width, box.height / height);
+      })
+      .toBeCloseTo(1, 1);
+  }
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor(isGone);
+});
+
+test('what is being made for a chat goes on: a take, a choice of photos, a video', async () => {
+  const page = await open(/Даша Верескова/, ['camera', 'microphone']);
+  await page.evaluate(watchDevices);
+  await button(page, IDLE).waitFor();
+  await lock(page);
+  await stand(page);
+  await untilClock(page, 4);
+  await lie(page);
+  await button(page, LOCKED).waitFor();
+  await press(page, 'Пауза — остановить запись');
+  await press(page, 'Удалить запись');
+
+  await press(page, 'Вложение');
+  await page.getByRole('checkbox').nth(1).click();
+  await page.setViewportSize(STANDING);
+  await page.getByRole('checkbox', { name: 'Выбрано, 1' }).waitFor();
+  await press(page, 'Камера');
+  await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
+  await page.getByRole('tab', { name: 'Видео' }).click();
+  await press(page, 'Записать видео');
+  const camera = page.getByRole('dialog').last();
+  await camera.getByText(clockFrom(1)).waitFor();
+  await page.setViewportSize(TABLET);
+  await camera.getByText(clockFrom(3)).waitFor();
+  expect(await devicesOn(page)).toContain('video');
+  await press(page, 'Остановить запись');
+  await button(page, 'Переснять').first().waitFor();
+  await page.setViewportSize(STANDING);
+  await press(page, 'Отправить');
+  await page.getByRole('dialog').waitFor(isGone);
+  // It waits in the chat.
+  await button(page, 'Убрать').waitFor();
+});
