@@ -5,7 +5,7 @@ import type { ChatRef } from '@/store/chatKey';
 import { makeWay } from '@/ui/makingWay';
 
 import { openAboveTabs } from './openAboveTabs';
-import { hasPaneNow, requestPaneSelection, whenTabsAreThere } from './paneSelection';
+import { asNextPlace, hasPaneNow, requestPaneSelection, whenTabsAreThere } from './paneSelection';
 import { chatSelection, isTabPath, selectionRoute } from './routes';
 import type { Address, PaneSelection } from './types';
 
@@ -22,7 +22,7 @@ export const openFromAbove = (path: string, route: Address) => {
 export const openSelectionFromAbove = (path: string, selection: PaneSelection) => {
   makeWay();
   const route = selectionRoute(selection);
-  if (hasPaneNow() && isTabPath(path)) requestPaneSelection(selection);
+  if (hasPaneNow() && isTabPath(path)) requestPaneSelection(asNextPlace(selection));
   else if (route) openFromAbove(path, route);
 };
 

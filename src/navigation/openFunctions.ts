@@ -1,18 +1,17 @@
 /** Open a screen in the pane where there is one, and on top of the stack everywhere else. */
 import { useNavigation, useRouter } from 'expo-router';
 
-import { hasPaneNow, useChatSelection } from './paneSelection';
+import { aboveShown, asNextPlace, hasPaneNow, useChatSelection } from './paneSelection';
 import { chatSurfaceRoute, editorRoute, idRoute, selectionRoute, storyRoute } from './routes';
 import type { Address, EditorTarget, PaneSelection } from './types';
 
 const useOpen = () => {
   const router = useRouter();
   const navigation = useNavigation();
-  const { selected, select, hasProvider } = useChatSelection();
+  const { select, hasProvider } = useChatSelection();
 
   return (selection: PaneSelection, route: Address | undefined, { keepsBack = true } = {}) => {
-    if (hasProvider && hasPaneNow())
-      select(keepsBack && selected ? { ...selection, backTo: selected } : selection);
+    if (hasProvider && hasPaneNow()) select((keepsBack ? aboveShown : asNextPlace)(selection));
     // The second of two quick presses comes from a screen that is already covered.
     else if (route && navigation.isFocused()) router.push(route);
   };
@@ -56,7 +55,7 @@ export const useOpenChannelInfo = () => {
     open({ kind: 'channelInfo', channelId }, idRoute('/(app)/channel-info/[id]', channelId));
 };
 
-/** A feed is a place of its own: it never offers a way back to what was there before. */
+/** A feed is a place of its own. */
 export const useOpenChannelFeed = () => {
   const open = useOpen();
   return (channelId: number) =>

@@ -12,6 +12,7 @@ import { aMoment } from '../../test/aMoment';
 
 const screen = vi.hoisted(() => ({
   isTablet: false,
+  isUpright: false,
   isFocused: true,
   depth: 2,
   /** The ids of the groups whose chats lie between the tabs and the screen in front. */
@@ -19,7 +20,10 @@ const screen = vi.hoisted(() => ({
   moves: [] as unknown[][],
 }));
 
-vi.mock('@/ui/layout/breakpoint', () => ({ isTabletNow: () => screen.isTablet }));
+vi.mock('@/ui/layout/breakpoint', () => ({
+  isTabletNow: () => screen.isTablet,
+  isExpandedNow: () => screen.isTablet && !screen.isUpright,
+}));
 vi.mock('expo-router', () => {
   const names = ['push', 'replace', 'navigate', 'back', 'dismiss', 'dismissAll'];
   const router = Object.fromEntries(
@@ -79,7 +83,14 @@ const chat: PaneSelection = { kind: 'chat', chatId: 9, chatType: 'group' };
 const user = (userId: number): PaneSelection => ({ kind: 'user', userId });
 
 beforeEach(() => {
-  Object.assign(screen, { isTablet: false, isFocused: true, depth: 2, chats: [], moves: [] });
+  Object.assign(screen, {
+    isTablet: false,
+    isUpright: false,
+    isFocused: true,
+    depth: 2,
+    chats: [],
+    moves: [],
+  });
 });
 afterEach(async () => {
   vi.useRealTimers();
@@ -131,6 +142,7 @@ describe('a profile leads to the chat', () => {
   const group9 = { chatId: 9, chatType: 'group' } as const;
 
   test('that the pane came from, or to a new one', async () => {
+    screen.isTablet = true;
     const tabs = await mount(
       () => ({ ...useChatSelection(), returnTo: useReturnToChat(true) }),
       ChatSelectionProvider,
@@ -228,6 +240,17 @@ describe('a banner or a push opens a chat', () => {
     await settle();
     expect(screen.moves).toEqual(moves);
     expect(tabs.current.selected).toEqual(inPane ? chat : null);
+  });
+
+  test.each([
+    ['which lies: the list leads back', false, undefined],
+    ['which stands: back leads to what was covered', true, user(5)],
+  ])('on a tablet %s', async (_, isUpright, backTo) => {
+    Object.assign(screen, { isTablet: true, isUpright });
+    const tabs = await mountTabs();
+    await act(async () => tabs.current.select(user(5)));
+    await openAt('/');
+    expect(tabs.current.selected).toEqual({ ...chat, backTo });
   });
 
   test.each([

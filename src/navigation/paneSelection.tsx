@@ -8,9 +8,10 @@ import {
   type ReactNode,
 } from 'react';
 
-import { isTabletNow } from '@/ui/layout/breakpoint';
+import { isExpandedNow, isTabletNow } from '@/ui/layout/breakpoint';
 
 import { questionBefore } from './editors/unsavedInPane';
+import { selectionKey } from './selectionKey';
 import type { PaneSelection } from './types';
 
 type Select = (selection: PaneSelection | null) => void;
@@ -58,6 +59,19 @@ export const shownInPane = () => shown;
  * has one only as long as something is left there from before it was folded.
  */
 export const hasPaneNow = () => isTabletNow() || shown !== null;
+
+/** With a way back to what the pane shows. */
+export const aboveShown = (selection: PaneSelection) => {
+  if (!shown) return selection;
+  return selectionKey(shown) === selectionKey(selection) ? shown : { ...selection, backTo: shown };
+};
+
+/**
+ * For what is a place of its own. Beside the tabs it takes the place of what was open; above them it leads back
+ * there, as a screen does.
+ */
+export const asNextPlace = (selection: PaneSelection) =>
+  isExpandedNow() ? selection : aboveShown(selection);
 
 const runParked = () => {
   const request = parked;

@@ -1,21 +1,13 @@
 import { useNavigation, useRouter } from 'expo-router';
 
 import { TABS } from './openAboveTabs';
-import { hasPaneNow, requestPaneSelection, shownInPane } from './paneSelection';
-import { selectionKey } from './selectionKey';
+import { aboveShown, hasPaneNow, requestPaneSelection } from './paneSelection';
 import type { Address, PaneSelection } from './types';
 
 interface Options {
   /** The screen that the modal was opened from stays beneath the target. */
   keepCaller?: boolean;
 }
-
-/** With a way back to what the pane shows. */
-const aboveShown = (selection: PaneSelection) => {
-  const shown = shownInPane();
-  if (!shown) return selection;
-  return selectionKey(shown) === selectionKey(selection) ? shown : { ...selection, backTo: shown };
-};
 
 /** Opens a chat or the like from a modal, which closes: in the pane where there is one, else as a screen. */
 export const useOpenFromModal = () => {

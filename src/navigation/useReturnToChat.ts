@@ -2,7 +2,7 @@ import { useNavigation, useRouter } from 'expo-router';
 
 import type { ChatRef } from '@/store/chatKey';
 
-import { requestPaneSelection, shownInPane, useChatSelection } from './paneSelection';
+import { asNextPlace, requestPaneSelection, shownInPane, useChatSelection } from './paneSelection';
 import { chatSelection, routeHref, selectionRoute } from './routes';
 import { selectionKey } from './selectionKey';
 import type { PaneSelection } from './types';
@@ -23,7 +23,7 @@ export const useReturnToChat = (embedded = false) => {
 
   return (ref: ChatRef) => {
     const chat = chatSelection(ref);
-    if (embedded) return select(inPane(selected, chat) ?? chat);
+    if (embedded) return select(inPane(selected, chat) ?? asNextPlace(chat));
     if (!navigation.isFocused()) return;
     const address = selectionRoute(chat)!;
     const screens = navigation.getState()?.routes ?? [];
