@@ -6,11 +6,12 @@ import {
   type NavigationProp,
   type ParamListBase,
 } from 'expo-router/react-navigation';
-import { useEffect, useLayoutEffect, useMemo, useState, type ReactNode } from 'react';
-import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { StyleSheet, type StyleProp, type View, type ViewStyle } from 'react-native';
 
 import { createListeners } from '@/lib/listeners';
 import { TransitionView } from '@/platform/TransitionView';
+import { dismissKeyboardWithin } from '@/platform/typing/keyboard';
 
 type Navigation = NavigationProp<ParamListBase>;
 type Listen = (type: string, run: (event: unknown) => void) => () => void;
@@ -57,11 +58,16 @@ export function Layer({ isOnTop, style, children }: LayerProps) {
   const route = useRoute();
   const [focus] = useState(createFocus);
   const navigation = useMemo(() => focus.within(screen), [focus, screen]);
-  useLayoutEffect(() => focus.set(isOnTop), [focus, isOnTop]);
+  const view = useRef<View>(null);
+  useLayoutEffect(() => {
+    focus.set(isOnTop);
+    if (!isOnTop) dismissKeyboardWithin(view.current);
+  }, [focus, isOnTop]);
   useEffect(() => focus.tell(), [focus, isOnTop]);
 
   return (
     <TransitionView
+      ref={view}
       importantForAccessibility={isOnTop ? 'auto' : 'no-hide-descendants'}
       collapsable={false}
       style={[style, isOnTop ? styles.inSight : styles.covered]}

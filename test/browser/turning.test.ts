@@ -89,7 +89,7 @@ test.each<[string, () => Promise<{ page: Page; chat: ChatRef }>]>([
 
 test('a chat below somebody’s profile is read only once one is back there', async () => {
   const page = await open(/Максим Дроздов/);
-  await field(page).waitFor();
+  await field(page).focus();
   await press(page, /^Максим Дроздов/);
   await button(page, 'Открыть чат').waitFor();
   const reads = () => app.server.received.filter(({ type }) => type === 'readChat').length;
@@ -98,8 +98,10 @@ test('a chat below somebody’s profile is read only once one is back there', as
   await row(page, { id }).waitFor({ state: 'attached' });
   await stand(page);
   expect(reads()).toBe(before);
+  await page.keyboard.type('Никому');
   await press(page, 'Назад');
   await expect.poll(reads).toBeGreaterThan(before);
+  expect(await field(page).inputValue()).toBe('');
 });
 
 test('what is being written, chosen and looked at stays open', async () => {

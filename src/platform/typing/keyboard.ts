@@ -1,4 +1,4 @@
-import { Keyboard } from 'react-native';
+import { Keyboard, TextInput, type View } from 'react-native';
 import {
   KeyboardController,
   KeyboardEvents,
@@ -36,6 +36,13 @@ export const onKeyboardShown = (run: () => void) => {
 export const isKeyboardOpen = () => KeyboardController.isVisible();
 
 export const dismissKeyboard = () => Keyboard.dismiss();
+
+/** For what gets covered: a field that is only hidden would keep the keyboard. */
+export const dismissKeyboardWithin = (view: View | null) => {
+  const field = TextInput.State.currentlyFocusedInput();
+  const node = view as unknown as Node | null;
+  if (field && node?.contains(field as unknown as Node)) dismissKeyboard();
+};
 
 /** Tells whether there was one. */
 export const putKeyboardAway = () => {

@@ -1,4 +1,4 @@
-import { Keyboard } from 'react-native';
+import { Keyboard, type View } from 'react-native';
 
 /** The browser shrinks the page by itself. */
 export const useKeyboardHeight = () => 0;
@@ -17,6 +17,9 @@ export const onKeyboardShown = (run: () => void) => {
 export const isKeyboardOpen = () => !!document.activeElement?.matches('input, textarea');
 
 export const dismissKeyboard = () => Keyboard.dismiss();
+
+/** A field that is hidden loses the focus by itself. */
+export const dismissKeyboardWithin = (_view: View | null) => {};
 
 export const putKeyboardAway = () => {
   const isOpen = isKeyboardOpen();
