@@ -1,6 +1,7 @@
 import { createListeners } from '@/lib/listeners';
 import { request, type Outcome } from '@/lib/request';
 import { chatKey, type ChatRef } from '@/store/chatKey';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { load } from '@/store/load';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
@@ -8,6 +9,7 @@ import type { AppThunk, RootState } from '@/store/types';
 import { sayBye } from '../p2p/signals';
 import { callsActions } from '../slice';
 import type { CallMedia, OwnMedia } from '../types';
+import { loadActiveCalls } from './chatCalls';
 import { declineCall, forgetLeave, hangupCall } from './leaving';
 import { toEntry, toGrant, toRights, toRoute } from './reply';
 import { takeMediaFrom } from './stateSync';
@@ -50,7 +52,10 @@ type CallableChat = ChatRef & { chatType: 'user' | 'group' };
 const isSameChat = (one: ChatRef, other: ChatRef) =>
   one.chatId === other.chatId && one.chatType === other.chatType;
 
-/** Places a call, or joins the one that the chat has already. Never fails. */
+/**
+ * Places a call, or joins the one that the chat has already; with `startWith`, what the user chose before joining,
+ * it only joins. Never fails.
+ */
 export const startCall =
   (
     chatId: number,
@@ -83,7 +88,7 @@ const placeCall =
 
     const begin = (reply: Outcome) => {
       const entry = toEntry(reply);
-      if (entry.error !== null) return [];
+      if (entry.error !== null || (startWith && !entry.isRunning)) return [];
       const { callId, seq, isRunning } = entry;
       const { current } = getState().calls;
       if (current?.phase === 'incoming' && current.callId !== callId) {
@@ -96,9 +101,7 @@ const placeCall =
       return [
         callsActions.outgoingStarted({
           ...call,
-          ...(isRunning
-            ? joined(getState(), call, wanted, startWith)
-            : { media: wanted, startWith }),
+          ...(isRunning ? joined(getState(), call, wanted, startWith) : { media: wanted }),
           seq,
           alreadyActive: isRunning,
           grant: toGrant(fields),
@@ -132,12 +135,17 @@ const placeCall =
     return { error: 'ENDED' };
   };
 
-/** From the screen before joining, with the choices made there. */
+/**
+ * From the screen before joining, with the choices made there. Whoever joins wants to ring nobody, so nothing waits
+ * for a connection: the call may be over by then.
+ */
 export const joinPreviewedCall = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const { joinPreview } = getState().calls;
-  if (!joinPreview) return;
+  if (!joinPreview || !selectIsConnected(getState())) return;
   const { chatId, chatType, micOn, camOn } = joinPreview;
   dispatch(callsActions.joinPreviewClosed());
   if (chatType !== 'user' && chatType !== 'group') return;
+  const isKnown = await dispatch(loadActiveCalls([{ chatId, chatType }]));
+  if (!isKnown || !getState().calls.activeByChat[chatKey(chatId, chatType)]) return;
   await dispatch(startCall(chatId, camOn ? 'video' : 'audio', chatType, { micOn, camOn }));
 };

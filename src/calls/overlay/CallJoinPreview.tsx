@@ -7,6 +7,7 @@ import { shallowEqual } from 'react-redux';
 import { selectChatFace } from '@/chats/chatFace';
 import { Pressable } from '@/platform/Pressable';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
+import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Avatar } from '@/ui/controls';
 import { useJustOpened } from '@/ui/layout/JustOpened';
@@ -54,6 +55,7 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
   const chat = useAppSelector((state) => selectChatFace(state, preview), shallowEqual);
   const title = chat.title || (chatType === 'group' ? 'Групповой звонок' : 'Звонок');
   const people = call?.people ?? [];
+  const isOffline = !useAppSelector(selectIsConnected);
 
   const close = () => dispatch(callsActions.joinPreviewClosed());
   useCoversScreen(true, close);
@@ -102,6 +104,7 @@ export function CallJoinPreview({ preview, onHoldingChange }: CallJoinPreviewPro
           <Choice
             label="Присоединиться"
             isMain
+            disabled={isOffline}
             onPress={() => void dispatch(joinPreviewedCall())}
           />
         </View>
@@ -155,20 +158,22 @@ function Faces({ people }: { people: CallPeer[] }) {
 interface ChoiceProps {
   label: string;
   isMain?: boolean;
+  disabled?: boolean;
   onPress: () => void;
 }
 
-function Choice({ label, isMain = false, onPress }: ChoiceProps) {
+function Choice({ label, isMain = false, disabled = false, onPress }: ChoiceProps) {
   const { factor } = useTextSize();
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
       role="button"
+      disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
         styles.choice,
         isMain && styles.mainChoice,
-        pressed && styles.pressed,
+        (pressed || disabled) && styles.dimmed,
       ]}
     >
       <Text
@@ -228,5 +233,5 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       backgroundColor: color.onAccentSoft,
     },
     mainChoice: { backgroundColor: color.callAccept },
-    pressed: { opacity: 0.7 },
+    dimmed: { opacity: 0.7 },
   });
