@@ -211,9 +211,13 @@ test('only those who take part may join the room of a call', async () => {
   expect(await vera.ask('callRemoveParticipant', { callId, userId: ANNA })).toEqual({
     error: 'FORBIDDEN',
   });
+  server.faults.clear();
+  const lasting = await vera.ask<Grant>('callState', { callId });
+  expect(await mayJoin(lasting)).toBe(true);
   expect(await anna.ask('callRemoveParticipant', { callId, userId: VERA })).toEqual({});
   expect((await vera.next('callParticipantRemoved')).data).toMatchObject({ userId: VERA });
   expect(await vera.ask('callState', { callId })).toMatchObject({ token: null });
+  expect(await mayJoin(lasting)).toBe(false);
   expect(await vera.ask('callStart', dial(GROUP, 'group'))).toEqual({ error: 'FORBIDDEN' });
   expect(await ilya.ask('callState', { callId })).toMatchObject({ call: { members: [ANNA] } });
 });

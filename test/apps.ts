@@ -45,7 +45,7 @@ export const dice = (defaults: { seed: number; steps: number }) => {
   };
 };
 
-type Dice = ReturnType<typeof dice>;
+export type Dice = ReturnType<typeof dice>;
 
 /** Nobody wants to wait for a lost answer as long as the app does. */
 const ANSWER_MS = 300;

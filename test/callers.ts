@@ -91,6 +91,24 @@ class SilentRoom extends EventEmitter {
   }
 }
 
+const HASTE = 20;
+/** After that, connections miss the server's pings, which come at their own pace. */
+const PING_MS_MOST = 45_000;
+
+/** For devices and server alike, a minute is over in three seconds. */
+export const letTimeFly = () => {
+  const { now } = Date;
+  const { setInterval, setTimeout } = globalThis;
+  const begin = now();
+  vi.spyOn(Date, 'now').mockImplementation(() => begin + HASTE * (now() - begin));
+  const sooner =
+    (start: typeof setTimeout | typeof setInterval) =>
+    (act: () => void, ms = 0, ...values: []) =>
+      start(act, ms < PING_MS_MOST ? ms / HASTE : ms, ...values);
+  vi.stubGlobal('setInterval', sooner(setInterval));
+  vi.stubGlobal('setTimeout', sooner(setTimeout));
+};
+
 export const openCaller = async (server: LocalServer, userId: number) => {
   const client = await startClient(server, async () => ({
     ...(await import('@/calls/callRecord')),
@@ -101,6 +119,7 @@ export const openCaller = async (server: LocalServer, userId: number) => {
     ...(await import('@/calls/control/reset')),
     ...(await import('@/calls/control/startCall')),
     ...(await import('@/calls/control/stateSync')),
+    ...(await import('@/calls/p2p/session')),
     ...(await import('@/calls/room/client')),
     ...(await import('@/calls/room/stayInRoom')),
     ...(await import('@/calls/slice')),
@@ -117,6 +136,8 @@ export const openCaller = async (server: LocalServer, userId: number) => {
   let line: { callId: string; leave: () => void } | null = null;
   const follow = () => {
     const call = current();
+    // Nothing here can make a direct link: it gives way to the media server.
+    if (call) dispatch(api.ensureP2pSession(call.callId));
     const needsRoom = call?.phase === 'active' && call.grant && !api.isDirect(call);
     const callId = needsRoom ? call.callId : undefined;
     if (line?.callId === callId) return;

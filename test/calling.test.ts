@@ -1,9 +1,10 @@
 // @vitest-environment jsdom
 /** Whoever calls, answers, leaves or is sent out: all devices and the server agree on who is in the call. */
 import { randomUUID } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
 
-import { ANNA, GROUP, ILYA, startWorld, VERA } from './apps';
-import { openCaller, type Caller } from './callers';
+import { ANNA, dice, type Dice, GROUP, ILYA, startWorld, VERA } from './apps';
+import { letTimeFly, openCaller, type Caller } from './callers';
 import type { LocalServer } from '../server/start';
 import { TestClient } from '../server/testClient';
 
@@ -17,6 +18,8 @@ beforeEach(async () => {
   ilya = await openCaller(server, ILYA);
 });
 afterEach(async () => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   server.faults.clear();
   await Promise.all([anna.end(), ilya.end()]);
   await server.close();
@@ -25,6 +28,19 @@ afterEach(async () => {
 
 const calls = () => [...server.world.calls.values()];
 const lastCall = () => calls().at(-1)!;
+const inRoom = () =>
+  [...server.rooms.open.values()].flatMap(({ peers }) =>
+    [...peers.values()].map(({ userId }) => userId),
+  );
+const callGroup = async (...others: Caller[]) => {
+  await anna.dispatch(anna.api.startCall(GROUP.chatId, 'audio', 'group'));
+  for (const other of others) {
+    await vi.waitFor(() => expect(other.current()?.phase).toBe('incoming'));
+    await other.dispatch(other.api.acceptCall(lastCall().id));
+  }
+  await vi.waitFor(() => expect(inRoom().length).toBe(1 + others.length));
+};
+
 /** Places a call whose answer comes only after all that `meanwhile` brings about. */
 const startSlowly = async (meanwhile: () => unknown, chatType: 'user' | 'group' = 'user') => {
   server.faults.holdAnswers('callStart');
@@ -115,4 +131,149 @@ test('a ring that is answered while another call is placed takes its place', asy
   expect(await answered).toEqual({ error: null });
   expect(calls().map(({ state }) => state)).toEqual(['active', 'ended']);
   vera.close();
+});
+
+test('whoever is sent out while their line is broken is out', async () => {
+  await callGroup(ilya);
+  const { id } = lastCall();
+  ilya.sleep();
+  expect(await anna.dispatch(anna.api.removeParticipant(id, ILYA))).toBe(true);
+  await vi.waitFor(() => expect(inRoom()).toEqual([ANNA]));
+  ilya.wake();
+  await vi.waitFor(() => expect(ilya.current()).toBeNull());
+  await vi.waitFor(() => expect(inRoom()).toEqual([ANNA]));
+});
+
+test('a group lets a device in again that was taken for lost, and nobody else is called', async () => {
+  await callGroup(ilya);
+  const call = lastCall();
+  ilya.sleep();
+  // A server that forgets whoever falls silent.
+  call.participants.delete(ILYA);
+  ilya.wake();
+  await vi.waitFor(() => expect(call.participants.has(ILYA)).toBe(true));
+  expect(ilya.current()).toMatchObject({ callId: call.id, phase: 'active' });
+  expect(calls()).toHaveLength(1);
+});
+
+test('a call that lacks the media server goes over it as soon as that is back', async () => {
+  letTimeFly();
+  server.faults.calls.refusesMedia = true;
+  await anna.dispatch(anna.api.startCall(ILYA, 'audio'));
+  await vi.waitFor(() => expect(ilya.current()?.phase).toBe('incoming'));
+  await ilya.dispatch(ilya.api.acceptCall(lastCall().id));
+  const asked = () => server.received.filter(({ type }) => type === 'callState').length;
+  await vi.waitFor(() => expect(asked()).toBeGreaterThan(7));
+  expect([anna, ilya].map((caller) => caller.current()?.grant)).toEqual([null, null]);
+  server.faults.clear();
+  await vi.waitFor(() => expect(inRoom().sort()).toEqual([ANNA, ILYA]));
+});
+
+test('whoever joins a running call rings nobody, offline or when it has just ended', async () => {
+  const { api, current, dispatch, state } = ilya;
+  const open = () => dispatch(api.callsActions.joinPreviewOpened({ ...GROUP, media: 'audio' }));
+  await anna.dispatch(anna.api.startCall(GROUP.chatId, 'audio', 'group'));
+  const { id: callId } = lastCall();
+  await vi.waitFor(() => expect(current()?.callId).toBe(callId));
+  await dispatch(api.declineCall(callId));
+  open();
+  ilya.Messenger.disconnect();
+  await dispatch(api.joinPreviewedCall());
+  expect(state().calls.joinPreview).not.toBeNull();
+  ilya.wake();
+  await vi.waitFor(() => expect(state().connection.status).toBe('connected'));
+  await dispatch(api.joinPreviewedCall());
+  expect(current()).toMatchObject({ callId, phase: 'active' });
+
+  for (const caller of [anna, ilya]) await caller.dispatch(caller.api.hangupCall(callId));
+  open();
+  await dispatch(api.joinPreviewedCall());
+  expect(calls()).toHaveLength(1);
+
+  // It ends while the answer is on its way.
+  const running = { ...GROUP, callId, media: 'audio', participants: [ANNA], createdAt: 0 };
+  server.faults.answerNext('getActiveCalls', { calls: [running] });
+  open();
+  await dispatch(api.joinPreviewedCall());
+  expect(current()).toBeNull();
+  await vi.waitFor(() => expect(calls()).toMatchObject([{ state: 'ended' }, { state: 'ended' }]));
+});
+
+/** What a user may do next, with a call or without one. */
+const act = ({ api, current, dispatch, userId }: Caller, { oneOf, random }: Dice) => {
+  const { callId, phase } = current() ?? { callId: '', phase: 'ended' };
+  const other = oneOf([ANNA, ILYA, VERA].filter((id) => id !== userId));
+  const choices = {
+    ended: [
+      () => api.startCall(GROUP.chatId, 'audio', 'group'),
+      () => api.startCall(GROUP.chatId, 'audio', 'group'),
+      () => api.startCall(other, 'audio'),
+    ],
+    incoming: [
+      () => api.acceptCall(callId),
+      () => api.acceptCall(callId),
+      () => api.declineCall(callId),
+    ],
+    outgoing: [() => api.hangupCall(callId), () => undefined, () => undefined],
+    active: [
+      () => api.hangupCall(callId),
+      () => api.removeParticipant(callId, other),
+      () => api.setCallModerator(callId, other, random() < 0.5),
+      () => undefined,
+      () => undefined,
+    ],
+  };
+  const thunk = oneOf<() => unknown>(choices[phase])();
+  if (thunk) void dispatch(thunk as never);
+};
+
+/** The call that a device shows, and whether it is in its room. */
+const seenBy = ({ current }: Caller) => {
+  const { callId, phase } = current() ?? {};
+  const isIn = phase === 'outgoing' || phase === 'active';
+  return isIn ? { callId, isAnswered: phase === 'active' } : null;
+};
+const knownOf = ({ userId, uuid }: Caller) => {
+  const call = calls().find(({ participants }) => participants.get(userId)?.uuid === uuid);
+  return call ? { callId: call.id, isAnswered: call.state === 'active' } : null;
+};
+const roomsOf = ({ userId, uuid }: Caller) =>
+  [...server.rooms.open].flatMap(([callId, { peers }]) =>
+    peers.has(`${userId}:${uuid}`) ? [callId] : [],
+  );
+
+const HELD = ['callStart', 'callAccept', 'callState', 'callHangup'];
+
+test('whatever befalls them, in the end all devices and the server agree on who is in the call', async () => {
+  const luck = dice({ seed: 2, steps: 150 });
+  const { oneOf, random, steps } = luck;
+  const more = [await openCaller(server, ANNA), await openCaller(server, VERA)];
+  const all = [anna, ilya, ...more];
+  const asleep = new Set<Caller>();
+  letTimeFly();
+  for (let step = 0; step < steps; step++) {
+    const caller = oneOf(all);
+    if (random() < (asleep.has(caller) ? 0.5 : 0.1)) {
+      if (asleep.delete(caller)) caller.wake();
+      else {
+        asleep.add(caller);
+        caller.sleep();
+      }
+    } else if (!asleep.has(caller)) act(caller, luck);
+    if (random() < 0.05) server.faults.cut(oneOf([ANNA, ILYA, VERA]));
+    if (random() < 0.2) server.faults.holdAnswers(oneOf(HELD));
+    if (random() < 0.3) server.faults.releaseAnswers(oneOf(HELD));
+    if (step % 50 === 25) server.faults.calls.restartMediaServer(30_000);
+    await sleep(random() * 40);
+  }
+  server.faults.clear();
+  for (const caller of asleep) caller.wake();
+  await vi.waitFor(() => {
+    for (const caller of all) {
+      const known = knownOf(caller);
+      expect(seenBy(caller)).toEqual(known);
+      expect(roomsOf(caller)).toEqual(known?.isAnswered ? [known.callId] : []);
+    }
+  });
+  await Promise.all(more.map((caller) => caller.end()));
 });

@@ -4,7 +4,7 @@ import type { Socket } from 'socket.io';
 import type { Backend } from '../backend';
 import { exactly, filledText, Malformed, optional, record, where } from '../check';
 import { clock } from '../clock';
-import { noteLostLine } from './calls/calls';
+import { noteLostLine, tellReplaced } from './calls/calls';
 import { ringAgain } from './calls/rings';
 import { Connection } from './connections';
 import { settlePresence } from './presence';
@@ -73,6 +73,7 @@ export const openConnection = (backend: Backend, socket: Socket): Connection => 
   connection.push({ type: 'start', data: { userId: person.id, role: claims.role } });
   connection.push({ type: 'unread', data: unreadSnapshot(world, person) });
   ringAgain(backend, person.id, connection);
+  tellReplaced(backend, person.id, connection);
   settlePresence(backend, person);
   extendInTime(backend, connection, claims);
   return connection;

@@ -82,7 +82,9 @@ export class Rooms {
     this.peer(room, identity)?.mute();
   }
 
+  /** They need a new grant to come back. */
   async remove(room: string, identity: string) {
+    this.grants.revoke(room, identity);
     const joined = this.open.get(room);
     if (joined) (await this.joining)?.remove(joined, identity);
   }

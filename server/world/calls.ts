@@ -33,6 +33,8 @@ export interface Call {
   participants: Map<number, Participant>;
   /** Devices that fell silent, by person: they may come back. */
   lost: Map<number, string>;
+  /** Devices whose place another one of the same person has taken. */
+  replaced: Set<string>;
   /** Everybody who took part at some time. */
   talked: Set<number>;
   /** Between two devices, without the media server; for good once one of them has come anew. */

@@ -96,6 +96,7 @@ export const startCall = (
       [person.id, { uuid: connection.uuid, heardAt: startedAt, clientCallId }],
     ]),
     lost: new Map(),
+    replaced: new Set(),
     talked: new Set([person.id]),
     isDirect: chat.type === 'user',
     moderators: new Set(),
@@ -127,6 +128,7 @@ export const joinCall = (
   // The other side still holds the line to whom was there before.
   if (former) call.isDirect = false;
   if (former && former.uuid !== uuid) sendOutDevice(backend, call, person.id, former);
+  call.replaced.delete(uuid);
   call.participants.set(person.id, { uuid, heardAt, clientCallId });
   call.talked.add(person.id);
   if (call.state === 'ringing' && call.participants.size > 1) {
@@ -147,11 +149,20 @@ const sendOutDevice = (
   userId: number,
   { uuid }: Pick<Participant, 'uuid'>,
 ) => {
-  const data = { callId: call.id, seq: ++call.seq, userId, by: { userId } };
+  call.replaced.add(uuid);
   for (const connection of backend.connections.of(userId)) {
-    if (connection.uuid === uuid) connection.push({ type: 'callParticipantRemoved', data });
+    if (connection.uuid === uuid) tellReplaced(backend, userId, connection);
   }
   leaveRoom(backend, call, userId, uuid);
+};
+
+/** A device that was away then hears of it when it comes on the line. */
+export const tellReplaced = ({ world }: Backend, userId: number, connection: Connection) => {
+  for (const call of world.calls.values()) {
+    if (call.state === 'ended' || !call.replaced.has(connection.uuid)) continue;
+    const data = { callId: call.id, seq: ++call.seq, userId, by: { userId } };
+    connection.push({ type: 'callParticipantRemoved', data });
+  }
 };
 
 /** A group goes on ringing for the others. */

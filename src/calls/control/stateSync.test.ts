@@ -40,7 +40,7 @@ const snapshot = (more: object = {}) => ({
     callId: 'a',
     state: 'active',
     seq: 5,
-    members: [PEER],
+    members: [PEER, ME],
     callerId: PEER,
     moderatorIds: [],
     spotlightUserId: null,
@@ -68,12 +68,12 @@ test.each<[string, () => void, object, string | undefined, boolean]>([
 
 const refuse = () => ({ error: 'UNAVAILABLE' });
 
-test('a call without media asks three more times', async () => {
+test('a call without media goes on asking, ever more rarely', async () => {
   const sent = onTheClock(refuse);
   dial();
   client.dispatch(scheduleMediaRetry('a', 0));
-  await passSeconds(300);
-  expect(sent).toEqual(['callState a 2', 'callState a 6', 'callState a 14']);
+  await passSeconds(90);
+  expect(sent).toEqual([2, 6, 14, 30, 60, 90].map((second) => `callState a ${second}`));
 });
 
 test('the first grant ends the wait for media', async () => {
@@ -88,7 +88,7 @@ test('the first grant ends the wait for media', async () => {
 });
 
 test.each([
-  ['a call without media asks again', dialed, [0, 2, 6, 14]],
+  ['a call without media asks again', dialed, [0, 2, 6, 14, 30]],
   ['a ring does not', ring, [0]],
 ])('after a reconnect, %s', async (_, begin, seconds) => {
   const sent = onTheClock(refuse);

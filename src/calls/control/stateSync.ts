@@ -1,17 +1,20 @@
 /** Keeps the current call as the server sees it, its way into the media server open, and this device in it. */
 import { Messenger } from '@/lib/messenger';
 import { notice, request, type Outcome } from '@/lib/request';
+import { randomUuid } from '@/platform/randomUuid';
 import { load } from '@/store/load';
-import type { AppThunk } from '@/store/types';
+import type { AppThunk, RootState } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
 import { heartbeat, mediaRetry, tokenRefresh } from './callTimer';
-import { asCallSnapshot, toGrant, toRoute } from './reply';
+import { hangupCall, removedFromCall } from './leaving';
+import { asCallSnapshot, letInBy, toEntry, toGrant, toRoute } from './reply';
 import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
-import type { CallGrant } from '../types';
+import type { CallGrant, CallSnapshot } from '../types';
 
-const RETRY_DELAYS_MS = [2000, 4000, 8000];
+const RETRY_MS = 2000;
+const RAREST_RETRY_MS = 30_000;
 const REFRESH_LEAD_MS = 60_000;
 const REFRESH_FLOOR_MS = 5000;
 const BEAT_EVERY_MS = 25_000;
@@ -66,7 +69,45 @@ export const syncCallState =
     if (ongoingCall(getState(), callId)?.phase === 'active') dispatch(armCallHeartbeat(callId));
     const isOver = snapshot.state === 'ended';
     if (isOver) stopP2pSession(callId);
-    return isOver || grant !== null;
+    if (isOver || grant) return true;
+    return isSentOut(getState(), snapshot) && !!(await dispatch(comeBack(callId)));
+  };
+
+/** Unless a newer answer has let them in again. */
+const isSentOut = (state: RootState, { callId, state: phase, seq, members }: CallSnapshot) => {
+  const call = ongoingCall(state, callId);
+  const { userId } = state.auth;
+  if (!call || call.phase === 'incoming' || phase !== 'active' || userId === null) return false;
+  return seq >= call.answerSeq && !members.includes(userId);
+};
+
+/**
+ * The server has this user in the call no longer: somebody has sent them out, or their device was taken for lost.
+ * A group lets only the latter in again. Tells whether that is decided.
+ */
+const comeBack =
+  (callId: string): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const call = ongoingCall(getState(), callId);
+    if (call?.chatType === 'group') {
+      const { chatId, chatType, ownMedia } = call;
+      const media = ownMedia.camOn ? 'video' : 'audio';
+      const clientCallId = randomUuid();
+      const asked = request('callStart', { chatId, chatType, media, clientCallId });
+      const isThis = (reply: Outcome) => reply.fields.callId === callId;
+      void dispatch(load(asked, (reply) => (isThis(reply) ? letInBy(callId, reply) : [])));
+      const reply = await asked;
+      const entry = toEntry(reply);
+      if (entry.error === 'TRANSPORT' || entry.error === 'UNAVAILABLE') return false;
+      if (entry.error === null && entry.callId === callId) {
+        dispatch(takeMediaFrom(callId, reply.fields));
+        return true;
+      }
+      // The call is over, and nobody wanted another one.
+      if (entry.error === null) void dispatch(hangupCall(entry.callId));
+    }
+    dispatch(removedFromCall(callId));
+    return true;
   };
 
 /** Asks for a new grant shortly before this one ends. */
@@ -84,7 +125,7 @@ export const takeMediaFrom =
   (dispatch) => {
     dispatch(armTokenRefresh(callId, toGrant(reply)));
     dispatch(armCallHeartbeat(callId));
-    if (reply.mediaError === true) dispatch(scheduleMediaRetry(callId, 0));
+    if (!toGrant(reply)) dispatch(scheduleMediaRetry(callId, 0));
   };
 
 const refreshGrant =
@@ -93,21 +134,21 @@ const refreshGrant =
     if (!(await dispatch(syncCallState(callId)))) dispatch(scheduleMediaRetry(callId, 0));
   };
 
-const isValid = (grant: CallGrant | null) =>
-  grant !== null && (grant.expiresAt === null || grant.expiresAt > Date.now());
+const isLasting = (grant: CallGrant | null) =>
+  grant !== null && (grant.expiresAt === null || grant.expiresAt > Date.now() + REFRESH_LEAD_MS);
 
-/** For a call without media; `attempt` counts from 0, and after the third it stays without. */
-export const scheduleMediaRetry =
-  (callId: string, attempt: number): AppThunk =>
-  (dispatch) => {
-    if (attempt >= RETRY_DELAYS_MS.length) return;
-    dispatch(mediaRetry.start(callId, RETRY_DELAYS_MS[attempt], retryMedia(callId, attempt)));
-  };
+/** For a call without media; `attempt` counts from 0. */
+export const scheduleMediaRetry = (callId: string, attempt: number) =>
+  mediaRetry.start(
+    callId,
+    Math.min(RETRY_MS * 2 ** attempt, RAREST_RETRY_MS),
+    askForMedia(callId, attempt + 1),
+  );
 
-const retryMedia =
-  (callId: string, attempt: number): AppThunk<Promise<void>> =>
+/** Until the call has a grant that lasts. */
+export const askForMedia =
+  (callId: string, attempt = 0): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const grantNow = () => ongoingCall(getState(), callId)?.grant ?? null;
-    if (isValid(grantNow()) || (await dispatch(syncCallState(callId)))) return;
-    if (!grantNow()) dispatch(scheduleMediaRetry(callId, attempt + 1));
+    if (isLasting(ongoingCall(getState(), callId)?.grant ?? null)) return;
+    if (!(await dispatch(syncCallState(callId)))) dispatch(scheduleMediaRetry(callId, attempt));
   };

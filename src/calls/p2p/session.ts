@@ -13,6 +13,7 @@ import { createP2pSession, type P2pFallbackReason, type P2pSession } from './pee
 import { hasLink, openLink, sayBye, stopP2pSession } from './signals';
 import { isDirect, ongoingCall } from '../callRecord';
 import { errorOf } from '../control/reply';
+import { askForMedia } from '../control/stateSync';
 import { callsActions } from '../slice';
 import type { CallRecord, CameraFacing, OwnMedia } from '../types';
 
@@ -154,6 +155,7 @@ const fellBack =
     if (!directCall(getState(), callId)) return;
     captureCallDiag('warn', `p2pFallback:${callId}:${reason}`, { callId, reason, detail });
     dispatch(callsActions.p2pFellBack({ callId, reason }));
+    void dispatch(askForMedia(callId));
   };
 
 /** The call's record keeps it: a link that starts later goes by it, and so does the media server's part. */
