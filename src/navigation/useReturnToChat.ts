@@ -4,16 +4,13 @@ import type { ChatRef } from '@/store/chatKey';
 
 import { asNextPlace, requestPaneSelection, shownInPane, useChatSelection } from './paneSelection';
 import { chatSelection, routeHref, selectionRoute } from './routes';
-import { selectionKey } from './selectionKey';
+import { selectionKey, wayBack } from './selectionKey';
 import type { PaneSelection } from './types';
 
 /** The chat as the pane shows it, or leads back to it. */
-const inPane = (shown: PaneSelection | null | undefined, chat: PaneSelection) => {
-  for (let held = shown; held; held = held.backTo) {
-    if (selectionKey(held) === selectionKey(chat)) return held;
-  }
-  return undefined;
-};
+const inPane = (shown: PaneSelection | null, chat: PaneSelection) =>
+  wayBack(shown).findLast(({ selection }) => selectionKey(selection) === selectionKey(chat))
+    ?.selection;
 
 /** For somebody's profile: opens their chat, or goes back to it where it is open already. */
 export const useReturnToChat = (embedded = false) => {

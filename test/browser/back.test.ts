@@ -96,8 +96,12 @@ test('on the first page, too, back closes what is open before it leaves the app'
   }
   await page.goBack();
   await button(page, 'Ещё').waitFor(isGone);
-  // The profile has made way for the chat, which nothing leads back from.
   await page.getByPlaceholder('Сообщение').waitFor();
+  // Beside the tabs nothing leads back from the chat, above them back does.
+  await page.setViewportSize({ width: TABLET.height, height: TABLET.width });
+  await button(page, 'Назад').waitFor();
+  await page.goBack();
+  await chats(page).waitFor();
   await leavesTheApp(page);
 });
 
