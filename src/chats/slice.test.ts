@@ -1,3 +1,5 @@
+import { messagesActions } from '@/messages/slice';
+import type { Message } from '@/messages/types';
 import { chatKey, type ChatType } from '@/store/chatKey';
 
 import { takeOff } from './hasGone';
@@ -137,6 +139,27 @@ test('a deletion up to a floor takes the preview and the pins below it', () => {
   expect(floored(30)).toEqual([true, [40, 60]]);
   expect(floored(50)).toEqual([false, [60]]);
   expect(floored(null)).toEqual([false, undefined]);
+});
+
+test('a call that came last has a name once its chat has been loaded, whatever the list says', () => {
+  const last = { ...preview(10), text: '' };
+  const listed = chatsActions.addTimeline({
+    items: [item(1, 900)],
+    rooms: {},
+    users: { 1: { message: last } },
+  });
+  const messages: Message[] = [
+    { id: 9, date: 9, text: 'Раньше' },
+    {
+      id: 10,
+      date: 10,
+      text: '',
+      attachments: [{ type: 'call', media: 'video', outcome: 'busy' }],
+    },
+  ];
+  const loaded = messagesActions.historyLoaded({ chatKey: 'user:1', messages, hasMore: false });
+  const state = after(listed, loaded, listed);
+  expect(state.previews.get('user:1')).toEqual({ ...last, call: 'video' });
 });
 
 test('only chats deleted on this device get a number', () => {

@@ -1,7 +1,7 @@
 import { createSlice, isAnyOf, original, type PayloadAction } from '@reduxjs/toolkit';
 
 import { isEqual } from '@/lib/isEqual';
-import { previewMediaCounts } from '@/messages/previewFacts';
+import { previewFacts, previewMediaCounts } from '@/messages/previewFacts';
 import { messagesActions } from '@/messages/slice';
 import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { keyMap } from '@/store/keyMap';
@@ -332,14 +332,25 @@ const slice = createSlice({
     },
   },
   extraReducers: (builder) =>
-    builder.addCase(messagesActions.edited, (state, { payload }) => {
-      const { chatKey: key, messageId, text, mediaAttachments } = payload;
-      const held = state.previews.get(key);
-      if (held?.id !== messageId) return;
-      const { media: heldMedia, ...rest } = held;
-      const media = mediaAttachments ? previewMediaCounts({ media: mediaAttachments }) : heldMedia;
-      state.previews = withPreview(state.previews, key, { ...rest, text, ...(media && { media }) });
-    }),
+    builder
+      .addCase(messagesActions.edited, (state, { payload }) => {
+        const { chatKey: key, messageId, text, mediaAttachments } = payload;
+        const held = state.previews.get(key);
+        if (held?.id !== messageId) return;
+        const { media: heldMedia, ...rest } = held;
+        const media = mediaAttachments
+          ? previewMediaCounts({ media: mediaAttachments })
+          : heldMedia;
+        const edited = { ...rest, text, ...(media && { media }) };
+        state.previews = withPreview(state.previews, key, edited);
+      })
+      // The message itself tells more than the chat list does, which has no words for a call.
+      .addCase(messagesActions.historyLoaded, (state, { payload: { chatKey: key, messages } }) => {
+        const held = state.previews.get(key);
+        const message = held && messages.find(({ id }) => id === held.id);
+        if (!message) return;
+        state.previews = withPreview(state.previews, key, { ...held, ...previewFacts(message) });
+      }),
 });
 
 export const chatsActions = slice.actions;
