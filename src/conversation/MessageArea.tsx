@@ -47,7 +47,7 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
       </HeartLayer>
       {!isSelecting && (
         <ListButtons>
-          {hasMentions && (
+          {loaded && hasMentions && (
             <FrostedButton
               name="at-sign"
               color="accent"
