@@ -1,9 +1,22 @@
-import { hasExternalAudioRoute, setAudioRoute, type AudioRoute } from './audioRoute';
+import {
+  hasExternalAudioRoute,
+  holdAudioSession,
+  setAudioRoute,
+  type AudioRoute,
+} from './audioRoute';
+import { aMoment } from '../../../test/aMoment';
 
-const phone = vi.hoisted(() => ({ outputs: [] as string[], chosen: [] as string[] }));
+const phone = vi.hoisted(() => ({
+  outputs: [] as string[],
+  chosen: [] as string[],
+  steps: [] as string[],
+}));
 vi.mock('@/platform/calls/audioRoutes', () => ({
   listAudioOutputs: async () => phone.outputs,
   selectAudioOutput: async (name: string) => void phone.chosen.push(name),
+  preferAudioOutputs: async () => {},
+  startAudioSession: async () => void phone.steps.push('start'),
+  stopAudioSession: async () => void phone.steps.push('stop'),
 }));
 
 test.each<[AudioRoute, string[], string | undefined]>([
@@ -22,4 +35,16 @@ test.each<[AudioRoute, string[], string | undefined]>([
 test('a headset is told from what is built in', () => {
   expect(hasExternalAudioRoute(['speaker', 'earpiece'])).toBe(false);
   expect(hasExternalAudioRoute(['speaker', 'Wired Headset'])).toBe(true);
+});
+
+test('the sound goes on from one view of a call to the next', async () => {
+  const leaveFirst = holdAudioSession();
+  await aMoment();
+  leaveFirst();
+  const leaveSecond = holdAudioSession();
+  await aMoment();
+  expect(phone.steps).toEqual(['start']);
+  leaveSecond();
+  await aMoment();
+  expect(phone.steps).toEqual(['start', 'stop']);
 });

@@ -36,9 +36,14 @@ const outputFor = (target: AudioRoute, outputs: string[]) => {
   return find(WIRELESS) ?? find(EXTERNAL) ?? find(EARPIECE);
 };
 
+let wishes = 0;
+
 export const setAudioRoute = async (target: AudioRoute) => {
+  const wish = ++wishes;
   try {
     const output = outputFor(target, await getAudioOutputs());
+    // The phone may take its time to name them.
+    if (wish !== wishes) return;
     if (output) await selectAudioOutput(output);
     else warnBg('setAudioRoute: no output for target', target);
   } catch (error) {
@@ -46,23 +51,32 @@ export const setAudioRoute = async (target: AudioRoute) => {
   }
 };
 
-/** One after the other: a view that goes and one that comes mustn't leave the new call without sound. */
-let lastStep = Promise.resolve();
-const inTurn = (step: () => Promise<void>) => {
-  lastStep = lastStep.then(step);
+const startAudio = async () => {
+  await preferAudioOutputs(PREFERRED_OUTPUTS).catch((error) => warnBg('call audio setup', error));
+  await startAudioSession().catch((error) => warnBg('call audio start', error));
 };
+const stopAudio = () => stopAudioSession().catch((error) => warnBg('call audio stop', error));
 
-const startAudio = () =>
-  inTurn(async () => {
-    await preferAudioOutputs(PREFERRED_OUTPUTS).catch((error) => warnBg('call audio setup', error));
-    await startAudioSession().catch((error) => warnBg('call audio start', error));
+let holders = 0;
+let isStarted = false;
+let lastStep = Promise.resolve();
+
+/** The phone overlooks a start right after a stop: one view of a call that follows another goes on with its sound. */
+const settle = () => {
+  lastStep = lastStep.then(() => {
+    const isWanted = holders > 0;
+    if (isWanted === isStarted) return;
+    isStarted = isWanted;
+    return isWanted ? startAudio() : stopAudio();
   });
-
-const stopAudio = () =>
-  inTurn(() => stopAudioSession().catch((error) => warnBg('call audio stop', error)));
+};
 
 /** Makes the phone ready for the sound of a call, until the returned function is called. */
 export const holdAudioSession = () => {
-  startAudio();
-  return stopAudio;
+  holders += 1;
+  settle();
+  return () => {
+    holders -= 1;
+    settle();
+  };
 };

@@ -60,6 +60,14 @@ test.each<[CallMedia, string[], boolean, string]>([
   expect([view.isOn(), askedSince()]).toEqual([isOn, asked]);
 });
 
+test('a headset that is found late takes a video call from the loudspeaker', async () => {
+  const view = await startCall()('video');
+  await pass(1000);
+  phone.outputs = ['speaker', 'earpiece', 'bluetooth'];
+  await pass(5000);
+  expect([view.isOn(), askedSince()]).toEqual([false, 'speaker bluetooth']);
+});
+
 test('a flip holds against what was asked before, and in every later view of the call', async () => {
   const show = startCall();
   const first = await show('video');

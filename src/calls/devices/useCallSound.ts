@@ -19,6 +19,9 @@ const ASKED_AFTER_MS = [0, 1500, 4000];
 /** The user's word in a call. The views come and go, with minimising or with another way of the media. */
 let choice: { callId: string; speakerOn: boolean } | null = null;
 
+/** The video call that has been put on the loudspeaker for want of a headset. */
+let loudCall: string | null = null;
+
 const choiceIn = (callId: string) => (choice?.callId === callId ? choice.speakerOn : null);
 
 const route = (speakerOn: boolean) => void setAudioRoute(speakerOn ? 'speaker' : 'earpiece');
@@ -31,25 +34,28 @@ const keepRoute = (callId: string, media: CallMedia, show: Show) => {
   const waiting = new Set<ReturnType<typeof setTimeout>>();
   let isOver = false;
 
-  const ask = (speakerOn: boolean) => {
-    show(speakerOn);
+  /** Until the user flips it. */
+  const repeat = (ask: () => void) => {
     for (const delay of ASKED_AFTER_MS) {
       const timer = setTimeout(() => {
         waiting.delete(timer);
-        // Unless the user has flipped it since.
-        if (choiceIn(callId) === chosen) route(speakerOn);
+        if (choiceIn(callId) === chosen) ask();
       }, delay);
       waiting.add(timer);
     }
   };
-  const askForVideo = async () => {
+  const routeVideo = async () => {
     const hasHeadset = hasExternalAudioRoute(await getAudioOutputs());
     if (isOver || choiceIn(callId) !== null) return;
-    if (hasHeadset) show(false);
-    else ask(true);
+    show(!hasHeadset);
+    // The phone prefers a headset by itself, until it has been told otherwise. One may be found late.
+    if (!hasHeadset || loudCall === callId) route(!hasHeadset);
+    loudCall = hasHeadset ? null : callId;
   };
-  if (chosen !== null) ask(chosen);
-  else if (media === 'video') void askForVideo();
+  if (chosen !== null) {
+    show(chosen);
+    repeat(() => route(chosen));
+  } else if (media === 'video') repeat(() => void routeVideo());
 
   const stopListening = onSystemAudioRouteChanged((speakerOn) => {
     show(speakerOn);

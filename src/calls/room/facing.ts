@@ -27,8 +27,6 @@ export const captureFacing = (facingMode: CameraFacing): VideoCaptureOptions => 
   resolution: CAMERA_SIZE,
 });
 
-type NativeTrack = MediaStreamTrack & { _switchCamera?: () => void };
-
 /** The record changes at once, so that the mirroring follows without a wait. */
 export const switchCamera = async (participant: LocalParticipant) => {
   const publication = participant.getTrackPublication('camera' as Track.Source);
@@ -40,8 +38,6 @@ export const switchCamera = async (participant: LocalParticipant) => {
   try {
     await track.restartTrack(captureFacing(next));
   } catch (error) {
-    const native = track.mediaStreamTrack as NativeTrack;
-    if (native._switchCamera) return native._switchCamera();
     noteTrackFacing(track, previous);
     warnBg('camera flip failed', error);
     // The attempt has closed the camera.

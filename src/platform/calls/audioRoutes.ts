@@ -2,9 +2,22 @@
 import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
 import { setAudioSessionPortOverride } from 'expo-callkit-telecom';
 
+import { pause } from '@/lib/pause';
+
 export type AudioOutput = 'speaker' | 'earpiece' | 'headset' | 'bluetooth';
 
-export const listAudioOutputs = () => AudioSession.getAudioOutputs();
+const LOOK_EVERY_MS = 100;
+const PATIENCE_MS = 2000;
+
+/** The phone looks for them when the sound of a call starts, and until then it names none. */
+export const listAudioOutputs = async () => {
+  for (let waited = 0; waited < PATIENCE_MS; waited += LOOK_EVERY_MS) {
+    const outputs = await AudioSession.getAudioOutputs();
+    if (outputs.length) return outputs;
+    await pause(LOOK_EVERY_MS);
+  }
+  return [];
+};
 
 export const selectAudioOutput = async (name: string) => {
   // A call that rang on the phone's own screen has a second master of its sound; the last word is ours.
