@@ -84,7 +84,12 @@ const COVERED = { key: 'covered', name: 'covered' };
 
 const styles = StyleSheet.create({
   inSight: { opacity: 1 },
-  // It keeps its size, and with it the reader's place. Only browsers know `visibility`; without it, the Tab key
-  // would still find the buttons.
-  covered: { opacity: 0, pointerEvents: 'none', visibility: 'hidden' } as ViewStyle,
+  // It keeps its size, and with it the reader's place. Only browsers know the rest; without it, the Tab key would
+  // still find the buttons, some of which have a `visibility` of their own.
+  covered: {
+    opacity: 0,
+    pointerEvents: 'none',
+    visibility: 'hidden',
+    interactivity: 'inert',
+  } as ViewStyle,
 });

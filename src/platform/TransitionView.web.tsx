@@ -15,8 +15,10 @@ const inMs = (time = 0) => `${time}ms`;
 export function TransitionView({ style, ...rest }: ComponentProps<typeof PhoneView>) {
   const own = StyleSheet.flatten(style as ViewStyle & Transition);
   const { transitionProperty, transitionDuration, transitionDelay } = own;
+  // What goes out of sight can be seen until it has.
+  const isLeaving = (own as { visibility?: string }).visibility === 'hidden';
   const words = {
-    transitionProperty: String(transitionProperty),
+    transitionProperty: String(isLeaving ? [transitionProperty, 'visibility'] : transitionProperty),
     transitionDuration: inMs(transitionDuration),
     transitionDelay: inMs(transitionDelay),
   };

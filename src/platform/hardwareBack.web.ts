@@ -13,9 +13,9 @@ function onKeyDown(event: KeyboardEvent) {
   if (event.key === 'Escape' && !event.isComposing) handlers.at(-1)?.handle();
 }
 
-function listen(entry: Entry) {
+function listen(entry: Entry, isBeneath = false) {
   if (!handlers.length) document.addEventListener('keydown', onKeyDown, FIRST);
-  handlers.push(entry);
+  handlers = isBeneath ? [entry, ...handlers] : [...handlers, entry];
   if (entry.hearsBack) tellWanted();
   return () => {
     handlers = handlers.filter((other) => other !== entry);
@@ -25,6 +25,9 @@ function listen(entry: Entry) {
 
 /** Escape and the browser's own back button stand for the back key. */
 export const onHardwareBack = (handle: () => void) => listen({ handle, hearsBack: true });
+
+export const onHardwareBackBeneath = (handle: () => void) =>
+  listen({ handle, hearsBack: true }, true);
 
 export const onEscape = (handle: () => void) => listen({ handle, hearsBack: false });
 

@@ -140,7 +140,7 @@ test('what the pane showed is there on a narrow screen, too, once nothing covers
   await page.setViewportSize(PHONE);
   await page.goBack();
   await page.getByRole('textbox', { name: 'Сообщение' }).waitFor();
-  expect(await chats(page).isVisible()).toBe(false);
+  await chats(page).waitFor({ state: 'hidden' });
   await page.goBack();
   await chats(page).waitFor();
 });

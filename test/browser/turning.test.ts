@@ -94,6 +94,10 @@ test('a chat below somebody’s profile is read only once one is back there', as
   await button(page, 'Открыть чат').waitFor();
   const reads = () => app.server.received.filter(({ type }) => type === 'readChat').length;
   const before = reads();
+  // Neither the Tab key nor a screen reader finds what lies there.
+  const reaction = page.getByRole('button', { name: /^Реакция/ }).last();
+  await reaction.evaluate((element) => element.focus());
+  expect(await reaction.evaluate((element) => element === document.activeElement)).toBe(false);
   const { id } = app.server.say(MAXIM, { chatId: ANYA, chatType: 'user' }, 'Смотришь?');
   await row(page, { id }).waitFor({ state: 'attached' });
   await stand(page);
@@ -134,8 +138,11 @@ test('what is being written, chosen and looked at stays open', async () => {
       })
       .toBeCloseTo(1, 1);
   }
-  await page.keyboard.press('Escape');
+  // Above the tabs back leads to them, but not before it has closed what is open.
+  await page.setViewportSize(STANDING);
+  await page.goBack();
   await page.getByRole('dialog').waitFor(isGone);
+  await field(page).waitFor();
 });
 
 test('what is being made for a chat goes on: a take, a choice of photos, a video', async () => {

@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useEffectEvent, useLayoutEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { PanePlace } from '@/navigation/editors/unsavedInPane';
@@ -7,7 +7,7 @@ import { Layer } from '@/navigation/Layer';
 import { shownInPane, useChatSelection } from '@/navigation/paneSelection';
 import { selectionKey, wayBack } from '@/navigation/selectionKey';
 import type { PaneSelection } from '@/navigation/types';
-import { onHardwareBack } from '@/platform/hardwareBack';
+import { onHardwareBackBeneath } from '@/platform/hardwareBack';
 import { Icon } from '@/ui/controls';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { JustOpened } from '@/ui/layout/JustOpened';
@@ -103,8 +103,8 @@ function Selected({ selection, isAlone }: SelectedProps) {
 const useBackKey = (onBack?: () => void) => {
   const isHeard = useIsFocused() && onBack !== undefined;
   const press = useEffectEvent(() => onBack?.());
-  // Before the effects of what the pane shows, which may want the key for itself.
-  useLayoutEffect(() => (isHeard ? onHardwareBack(() => press()) : undefined), [isHeard]);
+  // What is open in the pane or above it goes first, also when only a turn has made the way back.
+  useEffect(() => (isHeard ? onHardwareBackBeneath(() => press()) : undefined), [isHeard]);
 };
 
 const styles = StyleSheet.create({

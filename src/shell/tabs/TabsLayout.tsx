@@ -23,24 +23,34 @@ function TabsAndPane() {
   const styles = useThemedStyles(createStyles);
   const expanded = useExpanded();
   const isOpen = useChatSelection().selected !== null;
+  const isAbove = isOpen && !expanded;
   useMoveToPane();
   return (
     <View style={styles.row}>
       <Layer
-        isOnTop={expanded || !isOpen}
-        style={[expanded ? styles.sidebar : styles.fill, styles.fading]}
+        isOnTop={!isAbove}
+        style={[expanded ? styles.sidebar : styles.fill, changes, isAbove && onceCovered]}
       >
         <ChatTabs />
       </Layer>
       <Layer
         isOnTop={expanded || isOpen}
-        style={[expanded ? styles.fill : styles.cover, styles.pane, styles.fading]}
+        style={[expanded ? styles.fill : styles.cover, styles.pane, changes, isAbove && fadesIn]}
       >
         <ChatDetailPane isBesideTabs={expanded} />
       </Layer>
     </View>
   );
 }
+
+/**
+ * Above the tabs the pane fades in, and they stay to be seen until it has. The way back takes no time, since nothing is
+ * left in the pane that could fade.
+ */
+const FADE_MS = 160;
+const changes = { transitionProperty: 'opacity', transitionDuration: 0 } as object;
+const fadesIn = { transitionDuration: FADE_MS } as object;
+const onceCovered = { transitionDelay: FADE_MS } as object;
 
 const createStyles = ({ color, layout }: ThemeTokens) =>
   StyleSheet.create({
@@ -53,5 +63,4 @@ const createStyles = ({ color, layout }: ThemeTokens) =>
       borderRightColor: color.border,
     },
     pane: { backgroundColor: color.bg },
-    fading: { transitionProperty: 'opacity', transitionDuration: 160 } as object,
   });
