@@ -266,7 +266,12 @@ export const acknowledge = (
   const own = chat.entities.get(tempId);
   if (!own) return chat;
   const copy = chat.entities.get(id);
-  if (copy) return replace(chat, tempId, inRowOf(own, copy));
+  if (copy) {
+    const settled = replace(chat, tempId, inRowOf(own, copy));
+    const other = held.entities.get(id)?.standsFor?.own;
+    // The other's copy may be the one that had been taken for this.
+    return other ? restoreOwn(removeMessage(settled, other.id), other) : settled;
+  }
   const date = order ? Math.floor(order) : own.date;
   // Nobody has read it yet.
   const sent = { id, order, date, unread: 1, pending: false, follows: undefined };

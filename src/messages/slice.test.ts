@@ -40,6 +40,14 @@ const synced = (...messages: Message[]) => actions.syncMerged({ chatKey: CHAT, m
 const acked = (tempId: number, id: number, order = NOW + id) =>
   actions.sentAck({ chatKey: CHAT, tempId, clientId: `client${tempId}`, id, order });
 
+/** The same steps in every order. */
+const orders = (steps: Action[]): Action[][] =>
+  steps.length < 2
+    ? [steps]
+    : steps.flatMap((step, i) =>
+        orders(steps.filter((_, j) => j !== i)).map((rest) => [step, ...rest]),
+      );
+
 const localPhoto: Attachment = { type: 'image', url: 'file:///photo.jpg' };
 const sentPhoto: Attachment = { type: 'image', url: 'https://media/photo.jpg' };
 
@@ -92,6 +100,19 @@ describe('an own message', () => {
       [50, 'client-1'],
       [-2, 'client-2'],
     ]);
+  });
+
+  test('finds its copy among equal ones, also when it never learns its id and the later copy comes first', () => {
+    const twice = [added(sent), added({ ...sent, id: -2, clientId: 'client-2' })];
+    const [first, second] = [synced(copy), received({ ...copy, id: 51 })];
+    const answer = acked(-2, 51);
+    for (const steps of orders([first, second, answer])) {
+      const rows = shown(after(...twice, ...steps));
+      expect(rows.map(({ id, clientId }) => [id, clientId])).toEqual([
+        [50, 'client-1'],
+        [51, 'client-2'],
+      ]);
+    }
   });
 
   test.each([
@@ -165,12 +186,6 @@ describe('an own album', () => {
     ['everything', ready],
   ];
   const resolved = actions.attachmentsResolved({ messageId: 50, attachments: ready });
-  const orders = (steps: Action[]): Action[][] =>
-    steps.length < 2
-      ? [steps]
-      : steps.flatMap((step, i) =>
-          orders(steps.filter((_, j) => j !== i)).map((rest) => [step, ...rest]),
-        );
 
   test.each(copies)(
     'stays in its row, in whatever order things come: a copy with %s',

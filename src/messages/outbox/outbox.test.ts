@@ -1,4 +1,6 @@
 // @vitest-environment jsdom
+import { setTimeout as sleep } from 'node:timers/promises';
+
 import { selectCanSend } from '@/chats/member/selectors';
 import { chatsActions } from '@/chats/slice';
 import { pauses } from '@/lib/keepTrying';
@@ -141,6 +143,25 @@ test.each([
   if (taken) server.say(ANYA, { chatId: MAX, chatType: 'user' }, taken);
   await vi.waitFor(() => expect(marks()).not.toContain('pending'));
   expect(shown().at(-1)?.text).toBe(taken ?? 'Привет');
+});
+
+test('a message that was deleted before anybody saw it does not come back once an equal one is known', async () => {
+  pauses.firstMs = 5;
+  const { server, dispatch } = client;
+  server.say(MAX, { chatId: ANYA, chatType: 'user' }, 'Привет');
+  await dispatch(loadHistory(MAX, 'user'));
+  server.faults.answerNext('message', {});
+  await send('Раз');
+  server.faults.holdAnswers('message');
+  void send('Раз');
+  await vi.waitFor(() => expect(marks().slice(-2)).toEqual(['sent', 'pending']));
+  // Nobody has a reason to look for the first one now.
+  await sleep(50);
+  server.faults.releaseAnswers('message');
+  await settled();
+  await vi.waitFor(() => expect(marks()).not.toContain('pending'));
+  const [before, last] = shown().slice(-2);
+  expect([before.text, last.text]).toEqual(['Привет', 'Раз']);
 });
 
 test('photos go ten at a time once they are uploaded, and the texts written after them follow', async () => {

@@ -168,6 +168,10 @@ const retryLater =
     }, retryDelay(entry.attempts));
   };
 
+/** Whether the server may have a message of the chat without having told its id yet. */
+const isAnyUnderWay = (key: ChatKey) =>
+  [...outbox.values()].some(({ chatKey, attempts }) => chatKey === key && attempts > 0);
+
 const compareTail = needed(refreshTail);
 
 const accepted =
@@ -176,7 +180,7 @@ const accepted =
     const { chatId, chatType, chatKey, tempId, localId: clientId, mediaKeys } = entry;
     const id = fields.status === true && asId(fields.id);
     dropEntry(entry);
-    if (!id) dispatch(findCopy(entry));
+    if (!id) dispatch(findCopy(entry, () => isAnyUnderWay(chatKey)));
     else {
       const order = asTime(fields.order);
       dispatch(messagesActions.sentAck({ chatKey, tempId, clientId, id, order }));
