@@ -5,7 +5,14 @@ import type { ChatRef } from '@/store/chatKey';
 import { makeWay } from '@/ui/makingWay';
 
 import { openAboveTabs } from './openAboveTabs';
-import { asNextPlace, hasPaneNow, requestPaneSelection, whenTabsAreThere } from './paneSelection';
+import {
+  asNextPlace,
+  foundInPane,
+  hasPaneNow,
+  insteadOfShown,
+  requestPaneSelection,
+  whenTabsAreThere,
+} from './paneSelection';
 import { chatSelection, isTabPath, selectionRoute } from './routes';
 import type { Address, PaneSelection } from './types';
 
@@ -18,13 +25,25 @@ export const openFromAbove = (path: string, route: Address) => {
   else whenTabsAreThere(() => setTimeout(() => router.navigate(route)));
 };
 
-/** The pane shows it where there is one, unless something covers the tabs. */
-export const openSelectionFromAbove = (path: string, selection: PaneSelection) => {
+/**
+ * The pane shows it where there is one, unless something covers the tabs. What lies open there already is gone back
+ * to, or a lively evening would pile up the same few chats.
+ */
+export const openSelectionFromAbove = (
+  path: string,
+  selection: PaneSelection,
+  asNew = asNextPlace,
+) => {
   makeWay();
   const route = selectionRoute(selection);
-  if (hasPaneNow() && isTabPath(path)) requestPaneSelection(asNextPlace(selection));
+  if (hasPaneNow() && isTabPath(path))
+    requestPaneSelection(foundInPane(selection) ?? asNew(selection));
   else if (route) openFromAbove(path, route);
 };
 
 export const openChatFromAbove = (path: string, chat: ChatRef) =>
   openSelectionFromAbove(path, chatSelection(chat));
+
+/** For a tapped push: the chat takes the place of one that is open in the pane. */
+export const openPushedChat = (path: string, chat: ChatRef) =>
+  openSelectionFromAbove(path, chatSelection(chat), insteadOfShown);

@@ -2,7 +2,7 @@
 // Where the open functions show things, with a router that only takes notes.
 import { act, Fragment, type ElementType, type ReactNode } from 'react';
 
-import { openChatFromAbove } from './openFromAbove';
+import { openChatFromAbove, openPushedChat } from './openFromAbove';
 import { useOpenChannelFeed, useOpenProfile } from './openFunctions';
 import { ChatSelectionProvider, requestPaneSelection, useChatSelection } from './paneSelection';
 import type { PaneSelection } from './types';
@@ -251,6 +251,18 @@ describe('a banner or a push opens a chat', () => {
     await act(async () => tabs.current.select(user(5)));
     await openAt('/');
     expect(tabs.current.selected).toEqual({ ...chat, backTo });
+  });
+
+  test('on a tablet that stands, chats don’t pile up', async () => {
+    Object.assign(screen, { isTablet: true, isUpright: true });
+    const tabs = await mountTabs();
+    const first: PaneSelection = { ...chat, chatId: 1, backTo: user(5) };
+    await act(async () => tabs.current.select(first));
+    await openAt('/');
+    await act(async () => openChatFromAbove('/', { chatId: 1, chatType: 'group' }));
+    expect(tabs.current.selected, 'a banner of one that is open').toEqual(first);
+    await act(async () => openPushedChat('/', { chatId: 9, chatType: 'group' }));
+    expect(tabs.current.selected, 'a push').toEqual({ ...chat, backTo: user(5) });
   });
 
   test.each([

@@ -11,7 +11,7 @@ import {
 import { isExpandedNow, isTabletNow } from '@/ui/layout/breakpoint';
 
 import { questionBefore } from './editors/unsavedInPane';
-import { selectionKey } from './selectionKey';
+import { selectionKey, wayBack } from './selectionKey';
 import type { PaneSelection } from './types';
 
 type Select = (selection: PaneSelection | null) => void;
@@ -72,6 +72,18 @@ export const aboveShown = (selection: PaneSelection) => {
  */
 export const asNextPlace = (selection: PaneSelection) =>
   isExpandedNow() ? selection : aboveShown(selection);
+
+/** The same, but not above another one of its kind: it takes that one's place. */
+export const insteadOfShown = (selection: PaneSelection) => {
+  const next = asNextPlace(selection);
+  const { backTo } = next;
+  return backTo?.kind === selection.kind ? { ...next, backTo: backTo.backTo } : next;
+};
+
+/** As the pane shows it already, or leads back to it. */
+export const foundInPane = (selection: PaneSelection) =>
+  wayBack(shown).findLast((stop) => selectionKey(stop.selection) === selectionKey(selection))
+    ?.selection;
 
 const runParked = () => {
   const request = parked;

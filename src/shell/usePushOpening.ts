@@ -1,7 +1,7 @@
 import { router, usePathname } from 'expo-router';
 import { useLayoutEffect, useRef } from 'react';
 
-import { openChatFromAbove, openFromAbove } from '@/navigation/openFromAbove';
+import { openFromAbove, openPushedChat } from '@/navigation/openFromAbove';
 import { usePushNotifications } from '@/notifications/tapped/usePushNotifications';
 
 /** Opens what a tapped notification is about, whatever the user sees at that moment. */
@@ -15,7 +15,7 @@ export const usePushOpening = () => {
   usePushNotifications({
     currentPath: () => current.current,
     open: (route) => openFromAbove(current.current, route),
-    openChat: (chat) => openChatFromAbove(current.current, chat),
+    openChat: (chat) => openPushedChat(current.current, chat),
     replace: (route) => router.replace(route),
   });
 };
