@@ -15,7 +15,7 @@ import { ChatBars, useHasBars } from './bars/ChatBars';
 import { BottomBand } from './BottomBand';
 import { ChatFrame } from './ChatFrame';
 import { ConversationHeader } from './header/ConversationHeader';
-import { useUsualHeaderBottom } from './header/HeaderFrame';
+import { useHeaderBottom } from './header/HeaderFrame';
 import { MessageArea } from './MessageArea';
 import { useOpenChat } from './opening/useOpenChat';
 import { useWriting } from './writing/useWriting';
@@ -61,7 +61,7 @@ function Conversation({
     bubbleNodes: new Map(),
     bubbleSnapNodes: new Map(),
   }));
-  const [headerBottom, setHeaderBottom] = useState(useUsualHeaderBottom());
+  const [headerBottom, setHeaderHeight] = useHeaderBottom();
   const [bandHeight, setBandHeight] = useState(0);
   const pinnedTaps = useState(0);
   const writing = useWriting(chat);
@@ -80,7 +80,7 @@ function Conversation({
           embedded={embedded}
           onBack={onBack}
           storyBack={storyBack}
-          onBottom={setHeaderBottom}
+          onHeight={setHeaderHeight}
         />
       }
       barsTop={isBelowHeader ? headerBottom : 0}

@@ -1,17 +1,15 @@
 import { SplashScreen, Stack, ThemeProvider, useSegments } from 'expo-router';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { callCover } from '@/calls/overlay/callCover';
 import { useKnownPlace } from '@/navigation/place';
 import { stackSwipeBackOptions } from '@/navigation/stackSwipeBackOptions';
 import { useAppSelector } from '@/store/hooks';
-import { Covered } from '@/ui/layout/Covered';
 import { useDismissActionSheet } from '@/ui/sheet';
 import { useTheme } from '@/ui/theme';
 import { WindowProvider } from '@/ui/window/WindowProvider';
 
-import { BelowCallBar } from './BelowCallBar';
+import { BelowCall } from './BelowCall';
 import { useIconsReady } from './iconFonts';
 import { lazyOverlay, loadScreens } from './lazyScreen';
 import { Splash } from './Splash';
@@ -56,7 +54,6 @@ export function Gate() {
   const hasIcons = useIconsReady();
   const isStarting = useIsStarting();
   const isOffline = useAppSelector(({ connection }) => connection.status === 'error');
-  const isBelowCall = useSyncExternalStore(callCover.subscribe, callCover.get);
   useSheetsEndingWithSession();
   useNotedScreens();
   useKnownPlace();
@@ -71,19 +68,17 @@ export function Gate() {
 
   return (
     <View style={[styles.fill, { backgroundColor: color.bg }]}>
-      <ClipPlayback />
-      <Covered isCovered={isBelowCall}>
-        <BelowCallBar>
-          <WindowProvider>
-            <ThemeProvider value={navigationTheme}>
-              <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
-            </ThemeProvider>
-            <InAppNotificationBanner />
-            <FloatingVideoNote />
-            <DissolveOverlay />
-          </WindowProvider>
-        </BelowCallBar>
-      </Covered>
+      <BelowCall>
+        <ClipPlayback />
+        <WindowProvider>
+          <ThemeProvider value={navigationTheme}>
+            <Stack screenOptions={{ headerShown: false, ...stackSwipeBackOptions }} />
+          </ThemeProvider>
+          <InAppNotificationBanner />
+          <FloatingVideoNote />
+          <DissolveOverlay />
+        </WindowProvider>
+      </BelowCall>
       <CallOverlay />
       {!isShown && <Splash offline={isOffline} />}
     </View>

@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MessageListHandle } from '@/bubble/types';
 import { useCloseOnChatDeleted } from '@/chats/deletion/useCloseOnChatDeleted';
 import { ChatFrame } from '@/conversation/ChatFrame';
-import { useUsualHeaderBottom } from '@/conversation/header/HeaderFrame';
+import { useHeaderBottom } from '@/conversation/header/HeaderFrame';
 import { useOpenChat } from '@/conversation/opening/useOpenChat';
 import { useWriting } from '@/conversation/writing/useWriting';
 import { chatKey } from '@/store/chatKey';
@@ -42,7 +42,7 @@ function Feed({ channelId, embedded = false, onBack, anchorPostId }: ChannelFeed
   const chat = { chatId: channelId, chatType: 'channel' } as const;
   const key = chatKey(channelId, 'channel');
   const list = useRef<MessageListHandle>(null);
-  const [headerBottom, setHeaderBottom] = useState(useUsualHeaderBottom());
+  const [headerBottom, setHeaderHeight] = useHeaderBottom();
   const [isUpToDate, setUpToDate] = useState(false);
   const place = useChannel(channelId);
   const writing = useWriting(chat);
@@ -66,7 +66,7 @@ function Feed({ channelId, embedded = false, onBack, anchorPostId }: ChannelFeed
             place={place}
             embedded={embedded}
             onBack={onBack}
-            onBottom={setHeaderBottom}
+            onHeight={setHeaderHeight}
           />
         }
         barsTop={hasBars ? headerBottom : 0}

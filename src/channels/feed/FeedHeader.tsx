@@ -32,10 +32,10 @@ interface FeedHeaderProps {
   place: ChannelPlace;
   embedded: boolean;
   onBack?: () => void;
-  onBottom: (y: number) => void;
+  onHeight: (height: number) => void;
 }
 
-export function FeedHeader({ channelId, place, embedded, onBack, onBottom }: FeedHeaderProps) {
+export function FeedHeader({ channelId, place, embedded, onBack, onHeight }: FeedHeaderProps) {
   const { title, avatar, subscribers } = useChannelFace(channelId, place);
   const openInfo = useOpenChannelInfo();
   const leave = useLeave();
@@ -47,7 +47,7 @@ export function FeedHeader({ channelId, place, embedded, onBack, onBottom }: Fee
       onOpenInfo={showInfo}
       infoLabel={INFO_LABEL}
       buttons={[{ name: 'more-vertical', label: INFO_LABEL, onPress: showInfo }]}
-      onBottom={onBottom}
+      onHeight={onHeight}
     >
       <Avatar uri={avatar} name={title} size={36} />
       <HeadingTexts title={title} subtitle={subscribers} />

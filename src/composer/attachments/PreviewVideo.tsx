@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { use, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { captureUploadDiag } from '@/lib/clientLog';
@@ -7,6 +7,7 @@ import { appFolders } from '@/platform/files/localFiles';
 import { VideoPlayer, type VideoStatus } from '@/platform/video/VideoPlayer';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+import { OutOfSightContext } from '@/ui/useIsInForeground';
 
 /** A video on this device, with the player's own controls. */
 export function PreviewVideo({ uri }: { uri: string }) {
@@ -30,6 +31,7 @@ export function PreviewVideo({ uri }: { uri: string }) {
         fit="contain"
         controls
         isPlaying={false}
+        isSilenced={use(OutOfSightContext)}
         onStatus={follow}
         style={styles.video}
       />

@@ -19,12 +19,13 @@ interface ChatTakesProps {
 /** Sends what is recorded, and ends what nobody sees. On its own, since nothing of it is drawn. */
 export function ChatTakes({ capture, chatKey, onSend }: ChatTakesProps) {
   const { takes } = capture;
-  const isInCall = useAppSelector(selectIsInCall);
+  // One that only rings may be declined, and then the take goes on.
+  const isCalling = useAppSelector(
+    (state) => selectIsInCall(state) || state.calls.joinPreview !== null,
+  );
   const isActive = useTakes(capture, ({ isRecording, isEngaged }) => isRecording || isEngaged);
   const isLocked = useTakes(capture, (state) => state.isLocked);
-  // A call that only rings may be declined, and then the take goes on.
-  const isRinging = useAppSelector(({ calls }) => calls.current?.phase === 'incoming');
-  const isOutOfSight = useIsCovered() && isLocked && !isRinging;
+  const isOutOfSight = useIsCovered() && isLocked;
 
   /** What has been written meanwhile is for the next message. */
   const send = useEffectEvent(() => void onSend(''));
@@ -32,7 +33,7 @@ export function ChatTakes({ capture, chatKey, onSend }: ChatTakesProps) {
 
   useEndTakeOnSurfaceLoss(isActive, () => takes.end('interrupted'));
   useEffect(() => {
-    if (isInCall || isOutOfSight) takes.end('interrupted');
-  }, [takes, isInCall, isOutOfSight]);
+    if (isCalling || isOutOfSight) takes.end('interrupted');
+  }, [takes, isCalling, isOutOfSight]);
   return null;
 }

@@ -19,7 +19,7 @@ interface ConversationHeaderProps {
   onBack?: () => void;
   storyBack?: StoryBack;
   /** Tells where it ends, in the screen's coordinates. */
-  onBottom: (y: number) => void;
+  onHeight: (height: number) => void;
 }
 
 export function ConversationHeader({
@@ -27,7 +27,7 @@ export function ConversationHeader({
   embedded,
   onBack,
   storyBack,
-  onBottom,
+  onHeight,
 }: ConversationHeaderProps) {
   const openInfo = useOpenInfo(chat);
   const router = useRouter();
@@ -44,7 +44,7 @@ export function ConversationHeader({
       onBack={embedded ? onBack : leave}
       onOpenInfo={openInfo}
       buttons={useButtons(chat, openInfo)}
-      onBottom={onBottom}
+      onHeight={onHeight}
     >
       <ChatHeading chat={chat} storyBack={storyBack} onStoryPress={leave} />
     </HeaderFrame>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -11,8 +11,12 @@ import { theme } from '@/ui/theme';
 const TOP = 4;
 const HEIGHT = 44;
 
-/** How far down the header reaches, before it is measured: large text makes it higher. */
-export const useUsualHeaderBottom = () => useSafeAreaInsets().top + TOP + HEIGHT;
+/** How far down the header reaches in its screen, and what takes its height: large text makes it higher. */
+export const useHeaderBottom = () => {
+  const { top } = useSafeAreaInsets();
+  const [height, setHeight] = useState(HEIGHT);
+  return [top + TOP + height, setHeight] as const;
+};
 
 export interface HeaderAction {
   name: IconName;
@@ -29,8 +33,8 @@ interface HeaderFrameProps {
   infoLabel?: string;
   /** Beside the title. */
   buttons?: HeaderAction[];
-  /** Tells where it ends, in the screen's coordinates. */
-  onBottom: (y: number) => void;
+  /** Without the gap over it. A browser doesn't tell when that changes, as it does under a minimised call. */
+  onHeight: (height: number) => void;
   /** Whose chat it is. */
   children: ReactNode;
 }
@@ -52,7 +56,7 @@ export function HeaderFrame({ embedded, onBack, onOpenInfo, ...props }: HeaderFr
     >
       <View
         pointerEvents="box-none"
-        onLayout={whenShown(({ y, height }) => props.onBottom(y + height))}
+        onLayout={whenShown(({ height }) => props.onHeight(height))}
         style={[styles.row, { marginTop: top + TOP }]}
       >
         {onBack && (

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { use, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { AppState, StyleSheet, View } from 'react-native';
 
 import { selectIsInCall } from '@/calls/selectors';
@@ -6,6 +6,7 @@ import { useAppSelector } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
 import { useJustOpened } from '@/ui/layout/JustOpened';
 import { useMakingWay } from '@/ui/makingWay';
+import { OutOfSightContext } from '@/ui/useIsInForeground';
 import { ClosingContext } from '@/ui/window/openWindows';
 
 import type { CameraCaptureProps } from './CameraCapture';
@@ -39,6 +40,7 @@ export function OpenCamera({ allowVideo, maxVideoMs, onCapture, onClose }: OpenC
     return () => listener.remove();
   }, [capture]);
 
+  const isOutOfSight = use(OutOfSightContext);
   const isInCall = useAppSelector(selectIsInCall);
   useEffect(() => {
     if (isInCall) capture.leaveApp();
@@ -74,7 +76,7 @@ export function OpenCamera({ allowVideo, maxVideoMs, onCapture, onClose }: OpenC
       {media && (
         <CapturePreview
           media={media}
-          isPlaying={state.phase === 'review'}
+          isPlaying={state.phase === 'review' && !isOutOfSight}
           onRetake={capture.retake}
           onSend={send}
         />

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState, type ReactNode } from 'react';
+import { use, useLayoutEffect, useState, type ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -8,6 +8,7 @@ import { Ionicon } from '@/ui/controls';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { Text } from '@/ui/text';
 import { useTheme } from '@/ui/theme';
+import { OutOfSightContext } from '@/ui/useIsInForeground';
 import { audioPlaybackActions } from '@/voice/playback/slice';
 
 import { ACTIONS_HEIGHT, LEAST_INSET } from './ViewerControls';
@@ -49,6 +50,7 @@ export function VideoPage({ addresses, poster, isActive }: VideoPageProps) {
         controls
         allowsFullscreen
         isPlaying={isActive}
+        isSilenced={use(OutOfSightContext)}
         onStatus={onStatus}
         style={styles.video}
       />

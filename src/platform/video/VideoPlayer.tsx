@@ -15,6 +15,8 @@ export interface VideoPlayerProps {
   uri: string;
   fit: 'contain' | 'cover';
   isPlaying: boolean;
+  /** Pauses also what was started by the controls. They start it again. */
+  isSilenced?: boolean;
   /** The player's own: play, pause, seek. */
   controls?: boolean;
   loop?: boolean;
@@ -29,6 +31,7 @@ export function VideoPlayer({
   uri,
   fit,
   isPlaying,
+  isSilenced = false,
   controls = false,
   loop = false,
   muted = false,
@@ -54,6 +57,9 @@ export function VideoPlayer({
     if (isPlaying) player.play();
     else player.pause();
   }, [player, isPlaying]);
+  useEffect(() => {
+    if (isSilenced) player.pause();
+  }, [player, isPlaying, isSilenced]);
 
   return (
     <VideoView

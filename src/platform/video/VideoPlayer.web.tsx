@@ -8,6 +8,7 @@ export function VideoPlayer({
   uri,
   fit,
   isPlaying,
+  isSilenced = false,
   controls = false,
   loop = false,
   muted = false,
@@ -35,6 +36,9 @@ export function VideoPlayer({
     if (isPlaying) play();
     else video.current!.pause();
   }, [isPlaying, uri]);
+  useEffect(() => {
+    if (isSilenced) video.current!.pause();
+  }, [isPlaying, isSilenced, uri]);
 
   const onError = () => {
     if (!video.current?.hasAttribute('src')) return;

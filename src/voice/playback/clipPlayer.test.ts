@@ -64,6 +64,7 @@ const start = (lagMs?: () => number) => {
     quote: (uri) => tap(uri, { chatKey: undefined, messageId: undefined }),
     bar: () => player.toggleHeldClip(),
     close: () => player.stopClip(),
+    cover: () => player.pauseHeldClip(),
     record: () => dispatch(actions.setRecording(true)),
     recorded: () => dispatch(actions.setRecording(false)),
     video: () => dispatch(actions.setPlaying(null)),
@@ -116,6 +117,7 @@ test.each([
   ['tap note, wait 2200', 'note ended'],
   ['tap note, leave, wait 2200', 'c playing, in its slot'],
   ['tap note, wait 2200, bar, wait 500', 'note paused'],
+  ['tap note, wait 2200, cover, wait 500', 'note paused'],
   ['tap note, wait 2200, record, wait 500', 'nothing'],
   [
     'tap note, wait 2200, delete c, delete missing, delete broken, delete slow, wait 500',

@@ -365,10 +365,15 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
     start();
   };
 
+  /** Also what is about to follow. Whether there was anything. */
+  const pauseHeldClip = () => {
+    const wasOn = isOn || hop.isPending();
+    if (wasOn) pause();
+    return wasOn;
+  };
   const toggleHeldClip = () => {
     if (!held || !store || isRecording()) return;
-    if (isOn || hop.isPending()) pause();
-    else start();
+    if (!pauseHeldClip()) start();
   };
 
   const isHeld = ({ kind, uri, chatKey, messageId }: Clip) =>
@@ -377,6 +382,7 @@ export const createClipPlayer = <Video extends ClipBackend>(ports: ClipPlayerPor
   return {
     time,
     videoBackend,
+    pauseHeldClip,
     toggleHeldClip,
     stopClip: stop,
 

@@ -21,6 +21,7 @@ const player = createClipPlayer({
 
 export { SHRINK_SETTLE_MS } from './clipPlayer';
 export const {
+  pauseHeldClip,
   toggleClip,
   toggleHeldClip,
   stopClip,
