@@ -55,3 +55,43 @@ test('a long press on a tile counts, however the browser sees it', async () => {
   await moveFingers(page, [{ from: at, to: at }], 7, 100);
   await page.getByText('Нажато долго').waitFor();
 });
+
+test('a finger turns the pages of a group call, whatever was shown before and however bare the stage is', async () => {
+  const page = await app.open('/dev/groupCall?people=14&mode=speaker', { hasTouch: true });
+  const isBare = () => button(page, 'Показать панель управления').waitFor();
+  const onPage = (number: number) => page.getByRole('slider', { name: `Страница ${number}` });
+  await button(page, 'Вид').tap();
+  await onPage(1).waitFor();
+  await isBare();
+  await moveFingers(page, [{ from: [300, 300], to: [100, 300] }]);
+  await onPage(2).waitFor();
+
+  // Two taps in haste would fill the screen with the picture.
+  await isBare();
+  await tapImpatiently(page, page.getByRole('img', { name: 'Даша Верескова' }));
+  await button(page, 'Показать панель управления').waitFor(isGone);
+  await isBare();
+  await onPage(2).waitFor();
+  expect(await page.getByRole('img', { name: /закреплён/ }).count()).toBe(0);
+});
+
+test('keys and the wheel move the thumbnails, and never the stage', async () => {
+  const page = await app.open('/dev/groupCall?people=20&mode=speaker', { viewport: TABLET });
+  const main = page.getByRole('img', { name: 'Максим Дроздов' }).first();
+  const before = await main.boundingBox();
+  const isInSight = () =>
+    page.evaluate(() => {
+      const { top, bottom } = document.activeElement!.getBoundingClientRect();
+      return top >= 0 && bottom <= innerHeight;
+    });
+  const all = button(page, 'Все участники, 20');
+  while (!(await all.evaluate((chip) => chip === document.activeElement))) {
+    await page.keyboard.press('Tab');
+    await expect.poll(isInSight).toBe(true);
+  }
+  expect(await main.boundingBox()).toEqual(before);
+
+  await page.mouse.move(TABLET.width - 60, 300);
+  await page.mouse.wheel(0, -5000);
+  await expect.poll(async () => (await all.boundingBox())!.y).toBeGreaterThan(TABLET.height);
+});

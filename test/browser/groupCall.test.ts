@@ -6,8 +6,9 @@ import type { Page } from 'playwright-core';
 import { PHONE, startApp, type App } from './browser';
 import { pressControl } from './callMedia';
 import { joinFromCrowd, leaveFromCrowd, openCrowd } from './crowd';
+import { moveFingers } from './fingers';
 import { ANYA, DASHA, ELENA, MAXIM, NIKOLAI, TAMARA } from './people';
-import { button, drag, press } from './steps';
+import { button, press } from './steps';
 import { TestClient } from '../../server/testClient';
 
 let app: App;
@@ -36,7 +37,8 @@ const NAMES = new Map([
 const SMALL_TABLET = { width: 920, height: 640 };
 
 const open = (userId: number) => {
-  const screen = userId === ANYA ? {} : { viewport: SMALL_TABLET, screen: SMALL_TABLET };
+  const screen =
+    userId === ANYA ? { hasTouch: true } : { viewport: SMALL_TABLET, screen: SMALL_TABLET };
   const permissions = ['camera', 'microphone'];
   return app.openAs(userId, `/chat/group/${FAMILY}`, { ...screen, permissions });
 };
@@ -45,6 +47,10 @@ const open = (userId: number) => {
 const call = async (page: Page) => {
   const wanted = { chatId: FAMILY, chatType: 'group', media: 'video', clientCallId: randomUUID() };
   const { callId } = await caller.ask<{ callId: string }>('callStart', wanted);
+  // While it rings, or whoever answers has no controls at first.
+  await page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('roomClient')),
+  );
   await press(page, 'Принять');
   return callId;
 };
@@ -121,12 +127,9 @@ const chooseGallery = async (phone: Page) => {
   await press(phone, 'Галерея');
 };
 
-const swipe = async (phone: Page, by = -200) => {
-  const from = { x: (PHONE.width - by) / 2, y: 300 };
-  await phone.mouse.move(from.x, from.y);
-  await phone.mouse.down();
-  await drag(phone, from, [by, 0], 6);
-  await phone.mouse.up();
+const swipe = (phone: Page, by = -200) => {
+  const middle = PHONE.width / 2;
+  return moveFingers(phone, [{ from: [middle - by / 2, 300], to: [middle + by / 2, 300] }]);
 };
 
 test('everybody is seen, only pictures in sight are loaded, and what comes and goes disturbs nobody', async () => {

@@ -8,6 +8,8 @@ import Animated, {
 } from 'react-native-reanimated';
 import { shallowEqual } from 'react-redux';
 
+import { showsFocus } from '@/platform/showsFocus';
+
 import type { Place } from './arrangement/places';
 import type { ParticipantCard } from './types';
 import { CallParticipantTile } from '../stage/CallParticipantTile';
@@ -22,6 +24,8 @@ export interface TileGestures {
 }
 
 export interface AnimatedTileProps extends TileGestures {
+  /** Somebody has come here by key. */
+  onKeyFocus: (place: Place) => void;
   card: ParticipantCard;
   place: Place;
   isLeaving: boolean;
@@ -32,7 +36,7 @@ export interface AnimatedTileProps extends TileGestures {
 
 /** A participant's tile, which moves to where it belongs. It takes a new size at once. */
 function Tile(props: AnimatedTileProps) {
-  const { card, place, onPress, onDoublePress, onLongPress } = props;
+  const { card, place, onPress, onDoublePress, onLongPress, onKeyFocus } = props;
   const { id, isLocal: _isLocal, ...shown } = card;
   const { width, height, isHidden = false } = place;
   const motion = useMotion(props);
@@ -45,6 +49,7 @@ function Tile(props: AnimatedTileProps) {
         onPress={onPress && (() => onPress(id))}
         onDoublePress={() => onDoublePress(id)}
         onLongPress={() => onLongPress(id)}
+        onFocus={(event) => showsFocus(event) && onKeyFocus(place)}
       />
     </Animated.View>
   );

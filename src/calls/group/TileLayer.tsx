@@ -1,13 +1,15 @@
 import { StyleSheet } from 'react-native';
 import type { ViewStyle } from 'react-native';
-import { Gesture, GestureDetector, type PanGesture } from 'react-native-gesture-handler';
+import { GestureDetector, type PanGesture } from 'react-native-gesture-handler';
 import Animated, {
   useAnimatedStyle,
   type AnimatedStyle,
   type SharedValue,
 } from 'react-native-reanimated';
 
+import { clipped } from '@/platform/clipped';
 import { useLeaving } from '@/ui/useLeaving';
+import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { AnimatedTile, TILE_MOVE_MS, type TileGestures } from './AnimatedTile';
 import type { Place, Strip } from './arrangement/places';
@@ -39,10 +41,15 @@ const keyOf = ({ card }: PlacedCard) => card.id;
 export function TileLayer(props: TileLayerProps) {
   const { tiles, width, height, strip, total, onShowAll, swipe, sliding, ...gestures } = props;
   const { rows, leaving } = useLeaving(tiles, keyOf, TILE_MOVE_MS);
-  const { pan, scroll, isInSight } = useStripScroll(strip, width, height);
+  const { layer, pan, scroll, isInSight, bringIntoSight } = useStripScroll(strip, width, height);
+  const { onKeyFocus } = useStableFunctions({
+    onKeyFocus: (place: Place) => place.kind === 'thumbnail' && bringIntoSight(place),
+  });
   return (
-    <GestureDetector gesture={Gesture.Race(swipe, pan)}>
-      <Animated.View style={[strip?.isVertical && styles.clipped, { width, height }, sliding]}>
+    // One at a time: two of them on a view would both tell the browser which touches it may keep.
+    <GestureDetector gesture={strip ? pan : swipe}>
+      {/* A strip below runs to the edges of the screen; one at the side ends with the stage. */}
+      <Animated.View ref={layer} style={[strip?.isVertical && clipped, { width, height }, sliding]}>
         {rows.map((row) => {
           const { card, place } = row;
           const isHidden = place.isHidden ?? !isInSight(place);
@@ -50,6 +57,7 @@ export function TileLayer(props: TileLayerProps) {
             <AnimatedTile
               key={card.id}
               {...gestures}
+              onKeyFocus={onKeyFocus}
               card={card}
               place={{ ...place, isHidden }}
               isLeaving={leaving.has(row)}
@@ -60,7 +68,12 @@ export function TileLayer(props: TileLayerProps) {
         })}
         {strip && (
           <StripEnd strip={strip} scroll={scroll}>
-            <ShowAllChip total={total} hidden={0} onPress={onShowAll} />
+            <ShowAllChip
+              total={total}
+              hidden={0}
+              onPress={onShowAll}
+              onKeyFocus={() => bringIntoSight(strip.chip)}
+            />
           </StripEnd>
         )}
       </Animated.View>
@@ -87,7 +100,5 @@ function StripEnd({ strip: { isVertical, chip }, scroll, children }: StripEndPro
 }
 
 const styles = StyleSheet.create({
-  // A strip below runs to the edges of the screen; one at the side ends with the stage.
-  clipped: { overflow: 'hidden' },
   end: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
 });

@@ -15,23 +15,25 @@ const SLIDE_MS = 200;
 
 /** Pages of a gallery, turned by a finger; the new one slides in. */
 export const usePageTurning = (paging: CallPaging | null, onPage: (page: number) => void) => {
-  const page = paging?.page ?? 0;
+  const page = paging?.page ?? null;
   const turn = (by: 1 | -1) => {
-    if (by > 0 ? paging?.hasNext : paging?.hasPrevious) onPage(page + by);
+    if (paging && (by > 0 ? paging.hasNext : paging.hasPrevious)) onPage(paging.page + by);
   };
 
   const seen = useRef(page);
   const slide = useSharedValue(0);
   useLayoutEffect(() => {
-    if (page === seen.current) return;
-    slide.set(page > seen.current ? SLIDE_FROM_PX : -SLIDE_FROM_PX);
-    slide.set(withTiming(0, { duration: SLIDE_MS }));
+    const before = seen.current;
     seen.current = page;
+    // What covers the gallery and goes again turns no page.
+    if (page === null || before === null || page === before) return;
+    slide.set(page > before ? SLIDE_FROM_PX : -SLIDE_FROM_PX);
+    slide.set(withTiming(0, { duration: SLIDE_MS }));
   }, [page, slide]);
   const sliding = useAnimatedStyle(() => ({ transform: [{ translateX: slide.get() }] }));
 
   const swipe = Gesture.Pan()
-    .enabled(paging !== null)
+    .enabled(page !== null)
     .activeOffsetX([-SWIPE_START_PX, SWIPE_START_PX])
     .failOffsetY([-SWIPE_FAIL_PX, SWIPE_FAIL_PX])
     .onStart(() => cancelPress())

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { View } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import {
   cancelAnimation,
@@ -9,8 +10,10 @@ import {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import type { Point, Size } from '@/lib/geometry';
 import { clamp } from '@/lib/numbers';
 import { cancelPress } from '@/platform/cancelPress';
+import { onWheelTurn, type WheelTurn } from '@/platform/wheelTurns';
 
 import { SPARE_THUMBNAILS, THUMBNAIL, type Place, type Strip } from './arrangement/places';
 
@@ -39,6 +42,18 @@ export const useStripScroll = (strip: Strip | null, width: number, height: numbe
     if (scroll.get() > most) scroll.set(withTiming(most, { duration: CATCH_UP_MS }));
   }, [most, scroll]);
 
+  const layer = useRef<View>(null);
+  const turnWheel = useEffectEvent(({ x, y, by }: WheelTurn) => {
+    if ((isVertical ? x : y) >= start) scroll.set(clamp(scroll.get() + by, 0, most));
+  });
+  useEffect(() => onWheelTurn(layer.current, (turn) => turnWheel(turn)), []);
+
+  /** What a key has led to comes into the middle. */
+  const bringIntoSight = ({ x, y, width: across, height: down }: Size & Point) => {
+    const middle = isVertical ? y + down / 2 : x + across / 2;
+    scroll.set(withTiming(clamp(middle - view / 2, 0, most), { duration: CATCH_UP_MS }));
+  };
+
   const pan = Gesture.Pan()
     .enabled(most > 0)
     .maxPointers(1)
@@ -64,5 +79,5 @@ export const useStripScroll = (strip: Strip | null, width: number, height: numbe
     const at = isVertical ? place.y : place.x;
     return at >= seenFrom - 2 * spare && at <= seenFrom + view + spare;
   };
-  return { pan, scroll, isInSight };
+  return { layer, pan, scroll, isInSight, bringIntoSight };
 };

@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { openChatFromAbove } from '@/navigation/openFromAbove';
+import { clipped } from '@/platform/clipped';
 import { useAppDispatch } from '@/store/hooks';
 import { useJustOpened } from '@/ui/layout/JustOpened';
 import { useMakingWay } from '@/ui/makingWay';
@@ -18,7 +19,7 @@ import { CallGround } from './CallGround';
 import { CallHeader } from './CallHeader';
 import { CallSelfView } from './CallSelfView';
 import { hasMedia } from './callTexts';
-import { lazySurface } from './lazySurface';
+import { lazyView } from './lazyView';
 import type { CallP2pMediaProps } from './mediaProps';
 import { MinimizedBar } from './MinimizedBar';
 import { PhaseButtons } from './PhaseButtons';
@@ -42,7 +43,7 @@ import { callsActions } from '../slice';
 import { PictureShade } from '../stage/PictureShade';
 import type { CallRecord } from '../types';
 
-const LiveSurface = lazySurface('callOverlay.media-load', async () => {
+const useLiveMedia = lazyView('callOverlay.media-load', async () => {
   await loadRoomClient();
   return CallLiveMedia;
 });
@@ -89,6 +90,8 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   const isTalking = isActive && hasMedia(call);
   useEffect(() => (isTalking ? clock.run() : undefined), [isTalking, clock]);
 
+  // Also while it rings and for a direct call, which may need it at any time: without it, a call has no controls.
+  const LiveMedia = useLiveMedia();
   const way = wayOfMedia(call, camera.isFree);
   const startsLink = way === 'direct' && camera.isFree;
   useEffect(() => {
@@ -125,6 +128,7 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
         {...steps}
         call={call}
         way={way}
+        LiveMedia={LiveMedia}
         minimized={isMinimized}
         bottomHostStyle={bottomHostStyle}
         peerName={names.title}
@@ -161,21 +165,17 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
 interface MediaProps extends Omit<CallP2pMediaProps, 'callId' | 'media'> {
   call: CallRecord;
   way: ReturnType<typeof wayOfMedia>;
+  LiveMedia: ReturnType<typeof useLiveMedia>;
   /** Shown until the call has controls of its media. */
   children: ReactNode;
 }
 
-const Media = ({ call, way, children, ...frame }: MediaProps) => {
+const Media = ({ call, way, LiveMedia, children, ...frame }: MediaProps) => {
   const { callId, media, chatType, systemRing } = call;
   if (way === 'direct') return <CallP2pMedia callId={callId} media={media} {...frame} />;
-  if (way === null) return children;
+  if (way === null || !LiveMedia) return children;
   const isGroup = chatType === 'group';
-  return (
-    <LiveSurface
-      fallback={children}
-      props={{ callId, media, isGroup, systemUi: systemRing, ...frame }}
-    />
-  );
+  return <LiveMedia {...{ callId, media, isGroup, systemUi: systemRing }} {...frame} />;
 };
 
 /** Of the phase's buttons, with the room below them. */
@@ -183,7 +183,7 @@ const BUTTONS_HEIGHT = 116;
 
 const styles = StyleSheet.create({
   // Small tiles that wait to be scrolled to lie beyond the edge, and would make a browser's page wider.
-  root: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000, overflow: 'hidden' },
+  root: { ...StyleSheet.absoluteFill, ...clipped, zIndex: 1000, elevation: 1000 },
   passing: { pointerEvents: 'box-none' },
   bottom: {
     position: 'absolute',

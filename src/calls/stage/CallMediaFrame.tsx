@@ -13,6 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
+import { cancelPress } from '@/platform/cancelPress';
 import { Pressable } from '@/platform/Pressable';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { useJustOpened } from '@/ui/layout/JustOpened';
@@ -62,6 +63,13 @@ export function CallMediaFrame({
     reveal();
     return false;
   };
+  /** A tap that brings the controls back, and those that follow in haste, press nothing. Swipes and pinches count. */
+  const wake = () => {
+    reveal();
+    if (!hidden) return justShown.onStartShouldSetResponderCapture();
+    cancelPress();
+    return true;
+  };
 
   // A menu of the call has nothing more to offer when the call is over.
   const dropQuestion = useDropQuestion();
@@ -78,16 +86,17 @@ export function CallMediaFrame({
 
   return (
     <>
-      <View style={styles.cover} onStartShouldSetResponderCapture={noteTouch}>
+      <View style={styles.cover} onStartShouldSetResponderCapture={wake}>
         {renderStage(controls.height, hidden)}
       </View>
       {children}
+      {/* For keys: the stage hears of fingers by itself. */}
       {hidden && (
         <Pressable
           role="button"
           accessibilityLabel="Показать панель управления"
           onPress={reveal}
-          style={StyleSheet.absoluteFill}
+          style={styles.wakeButton}
         />
       )}
       <View
@@ -104,7 +113,9 @@ export function CallMediaFrame({
 }
 
 const styles = StyleSheet.create({
-  cover: StyleSheet.absoluteFill,
+  // A browser would scroll with them, or leave the call for the page before.
+  cover: { ...StyleSheet.absoluteFill, touchAction: 'none' } as ViewStyle,
+  wakeButton: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   passing: { pointerEvents: 'box-none' },
   untouchable: { pointerEvents: 'none' },
 });

@@ -1,5 +1,11 @@
 import { useEffect, useState, type ReactNode } from 'react';
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import {
+  StyleSheet,
+  View,
+  type PressableProps,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 import { Avatar } from '@/ui/controls';
@@ -26,6 +32,7 @@ export interface CallParticipantTileProps extends ParticipantMarks, Touches {
   /** How much further the marks keep from the upper and the lower edge. */
   contentInset?: { top: number; bottom: number };
   style?: StyleProp<ViewStyle>;
+  onFocus?: PressableProps['onFocus'];
 }
 
 /** One participant of a call: the live picture, or the avatar, and what there is to know about them. */
@@ -95,6 +102,7 @@ function Body({ children, ...props }: CallParticipantTileProps & { children: Rea
   return (
     <Pressable
       {...box}
+      onFocus={props.onFocus}
       onPressIn={touches.down}
       onPress={() => touches.up({ onPress, onDoublePress, onLongPress })}
       style={look}

@@ -1,12 +1,15 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { clipped } from '@/platform/clipped';
 import { Picture } from '@/platform/Picture';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 import { DEFAULT_CALL_VIEW } from '../../slice';
+import { CallMediaFrame } from '../../stage/CallMediaFrame';
+import type { ControlSpec } from '../../stage/controls/controls';
 import { RoundToggle } from '../../stage/controls/RoundToggle';
 import type { CallModePreference, CallView } from '../../types';
 import { GroupStage } from '../GroupStage';
@@ -55,7 +58,6 @@ const numberIn = (text: string | undefined, otherwise: number) =>
  */
 export function GroupCallGallery() {
   const params = useLocalSearchParams<Record<string, string>>();
-  const { width } = useWindowDimensions();
   const [here, setHere] = useState(() =>
     Array.from({ length: numberIn(params.people, 4) }, (_, number) => number),
   );
@@ -77,53 +79,65 @@ export function GroupCallGallery() {
     speaking: card.id === String(speaker),
     pinned: card.id === view.pinnedParticipantId,
   }));
+  const controls: ControlSpec[] = [
+    {
+      icon: 'user-plus',
+      label: 'Вошёл',
+      onPress: () => setHere((now) => [...now, Math.max(-1, ...now) + 1]),
+    },
+    {
+      icon: 'user-minus',
+      label: 'Вышел',
+      onPress: () => setHere((now) => now.filter((_, i) => i !== 1)),
+    },
+    {
+      icon: 'volume-2',
+      label: 'Говорит',
+      onPress: () => setSpeaker((now) => (now % here.length) + 1),
+    },
+    {
+      icon: 'layout',
+      label: 'Вид',
+      onPress: () =>
+        change({ modePreference: view.modePreference === 'speaker' ? 'gallery' : 'speaker' }),
+    },
+  ];
   return (
     <View style={styles.screen}>
-      <GroupStage
-        cards={cards}
-        shares={[]}
-        view={view}
-        fullscreenId={fullscreenId}
-        activeSpeakerId={speaker ? String(speaker) : null}
-        spotlightUserId={null}
-        isSteady
-        bottomStackHeight={56}
-        onPin={(pinnedParticipantId) => change({ pinnedParticipantId })}
-        onPage={(page) => change({ page })}
-        onPanel={(participantPanelOpen) => change({ participantPanelOpen })}
-        onShare={(activeShareId) => change({ activeShareId })}
-        onRail={(shareRailCollapsed) => change({ shareRailCollapsed })}
-        onFullscreen={setFullscreenId}
-        onMenu={(id) => setSaid(`Меню ${id}`)}
+      <CallMediaFrame
+        callId=""
+        bottomHostStyle={styles.controls}
+        renderStage={(bottomStackHeight) => (
+          <GroupStage
+            cards={cards}
+            shares={[]}
+            view={view}
+            fullscreenId={fullscreenId}
+            activeSpeakerId={speaker ? String(speaker) : null}
+            spotlightUserId={null}
+            isSteady
+            bottomStackHeight={bottomStackHeight}
+            onPin={(pinnedParticipantId) => change({ pinnedParticipantId })}
+            onPage={(page) => change({ page })}
+            onPanel={(participantPanelOpen) => change({ participantPanelOpen })}
+            onShare={(activeShareId) => change({ activeShareId })}
+            onRail={(shareRailCollapsed) => change({ shareRailCollapsed })}
+            onFullscreen={setFullscreenId}
+            onMenu={(id) => setSaid(`Меню ${id}`)}
+          />
+        )}
+        renderControls={({ onFocus }) => (
+          <View style={styles.row}>
+            {controls.map((control) => (
+              <RoundToggle key={control.label} {...control} onFocus={onFocus} />
+            ))}
+          </View>
+        )}
       />
       <View style={[styles.bar, { top: 24 }]}>
         <Text color="onMedia" weight="semibold">
           {said}
         </Text>
-      </View>
-      <View style={[styles.controls, { bottom: 24, width }]}>
-        <RoundToggle
-          icon="user-plus"
-          label="Вошёл"
-          onPress={() => setHere((now) => [...now, Math.max(-1, ...now) + 1])}
-        />
-        <RoundToggle
-          icon="user-minus"
-          label="Вышел"
-          onPress={() => setHere((now) => now.filter((_, i) => i !== 1))}
-        />
-        <RoundToggle
-          icon="volume-2"
-          label="Говорит"
-          onPress={() => setSpeaker((now) => (now % here.length) + 1)}
-        />
-        <RoundToggle
-          icon="layout"
-          label="Вид"
-          onPress={() =>
-            change({ modePreference: view.modePreference === 'speaker' ? 'gallery' : 'speaker' })
-          }
-        />
       </View>
     </View>
   );
@@ -131,12 +145,16 @@ export function GroupCallGallery() {
 
 const styles = StyleSheet.create({
   picture: { position: 'absolute', width: '100%', height: '100%' },
-  screen: { flex: 1, backgroundColor: theme.color.callStage },
+  screen: { flex: 1, ...clipped, backgroundColor: theme.color.callStage },
   bar: { position: 'absolute', left: 0, right: 0, height: 40, alignItems: 'center' },
   controls: {
     position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 24,
     flexDirection: 'row',
     justifyContent: 'center',
-    gap: theme.space.lg,
+    pointerEvents: 'box-none',
   },
+  row: { flexDirection: 'row', gap: theme.space.lg },
 });

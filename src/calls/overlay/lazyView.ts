@@ -1,26 +1,20 @@
-import { useEffect, useState, type ComponentType, type ReactNode } from 'react';
+import { useEffect, useState, type ComponentType } from 'react';
 
 import { captureError } from '@/lib/clientLog';
 import { keepTrying } from '@/lib/keepTrying';
 import { warnBg } from '@/lib/warnBg';
 
-interface LazySurfaceProps<Props> {
-  /** Until the view is there. */
-  fallback: ReactNode;
-  props: Props;
-}
-
 /**
  * A view that needs a large package, which comes with the first call and then stays. The line may be cut just
- * then, so it is asked for again for as long as the call waits for it.
+ * then, so it is asked for again for as long as there is a call. Gives a hook: null until the view is there.
  */
-export const lazySurface = <Props extends object>(
+export const lazyView = <Props extends object>(
   area: string,
   load: () => Promise<ComponentType<Props>>,
 ) => {
   let loaded: ComponentType<Props> | null = null;
 
-  return function LazySurface({ fallback, props }: LazySurfaceProps<Props>) {
+  return function useLazyView() {
     const [View, setView] = useState(() => loaded);
     const isThere = View !== null;
 
@@ -44,6 +38,6 @@ export const lazySurface = <Props extends object>(
       };
     }, [isThere]);
 
-    return View ? <View {...props} /> : fallback;
+    return View;
   };
 };
