@@ -60,12 +60,16 @@ test.each<[CallMedia, string[], boolean, string]>([
   expect([view.isOn(), askedSince()]).toEqual([isOn, asked]);
 });
 
-test('a headset that is found late takes a video call from the loudspeaker', async () => {
+test('a video call moves into a headset that is put on, and back to the loudspeaker', async () => {
   const view = await startCall()('video');
-  await pass(1000);
+  await pass(5000);
+  expect(askedSince()).toBe('speaker speaker speaker');
   phone.outputs = ['speaker', 'earpiece', 'bluetooth'];
   await pass(5000);
-  expect([view.isOn(), askedSince()]).toEqual([false, 'speaker bluetooth']);
+  expect([view.isOn(), askedSince()]).toEqual([false, 'bluetooth']);
+  phone.outputs = ['speaker', 'earpiece'];
+  await pass(5000);
+  expect([view.isOn(), askedSince()]).toEqual([true, 'speaker']);
 });
 
 test('a flip holds against what was asked before, and in every later view of the call', async () => {

@@ -15,6 +15,8 @@ import {
 
 /** While the sound of a call starts the phone may choose anew, so the route is asked for again. */
 const ASKED_AFTER_MS = [0, 1500, 4000];
+/** Once the phone has been told where to play, it stays there when somebody puts on a headset, or takes it off. */
+const LOOK_FOR_HEADSET_MS = 2000;
 
 /** The user's word in a call. The views come and go, with minimising or with another way of the media. */
 let choice: { callId: string; speakerOn: boolean } | null = null;
@@ -44,18 +46,22 @@ const keepRoute = (callId: string, media: CallMedia, show: Show) => {
       waiting.add(timer);
     }
   };
-  const routeVideo = async () => {
+  const routeVideo = async (isAnyway: boolean) => {
     const hasHeadset = hasExternalAudioRoute(await getAudioOutputs());
-    if (isOver || choiceIn(callId) !== null) return;
+    const isLoud = loudCall === callId;
+    if (isOver || choiceIn(callId) !== null || (!isAnyway && isLoud !== hasHeadset)) return;
     show(!hasHeadset);
-    // The phone prefers a headset by itself, until it has been told otherwise. One may be found late.
-    if (!hasHeadset || loudCall === callId) route(!hasHeadset);
+    // The phone prefers a headset by itself, until it has been told otherwise.
+    if (!hasHeadset || isLoud) route(!hasHeadset);
     loudCall = hasHeadset ? null : callId;
   };
   if (chosen !== null) {
     show(chosen);
     repeat(() => route(chosen));
-  } else if (media === 'video') repeat(() => void routeVideo());
+  } else if (media === 'video') repeat(() => void routeVideo(true));
+  const watch = setInterval(() => {
+    if (media === 'video') void routeVideo(false);
+  }, LOOK_FOR_HEADSET_MS);
 
   const stopListening = onSystemAudioRouteChanged((speakerOn) => {
     show(speakerOn);
@@ -65,6 +71,7 @@ const keepRoute = (callId: string, media: CallMedia, show: Show) => {
   return () => {
     isOver = true;
     waiting.forEach(clearTimeout);
+    clearInterval(watch);
     stopListening();
   };
 };

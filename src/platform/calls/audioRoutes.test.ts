@@ -17,6 +17,8 @@ test('the outputs are told once the phone knows them, or after a while as none',
 
   const late = listAudioOutputs();
   await vi.advanceTimersByTimeAsync(300);
+  session.outputs = ['speaker'];
+  await vi.advanceTimersByTimeAsync(50);
   session.outputs = ['headset', 'speaker'];
   await vi.advanceTimersByTimeAsync(300);
   expect(await late).toEqual(['headset', 'speaker']);

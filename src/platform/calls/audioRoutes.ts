@@ -9,11 +9,16 @@ export type AudioOutput = 'speaker' | 'earpiece' | 'headset' | 'bluetooth';
 const LOOK_EVERY_MS = 100;
 const PATIENCE_MS = 2000;
 
-/** The phone looks for them when the sound of a call starts, and until then it names none. */
+/** At the last look. */
+let known = 0;
+
+/** The phone finds them one by one when the sound of a call starts, and until then it names none. */
 export const listAudioOutputs = async () => {
   for (let waited = 0; waited < PATIENCE_MS; waited += LOOK_EVERY_MS) {
     const outputs = await AudioSession.getAudioOutputs();
-    if (outputs.length) return outputs;
+    const areAll = outputs.length > 0 && outputs.length === known;
+    known = outputs.length;
+    if (areAll) return outputs;
     await pause(LOOK_EVERY_MS);
   }
   return [];
