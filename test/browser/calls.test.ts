@@ -158,6 +158,8 @@ test('during a call the user writes elsewhere, comes back, and logs out in the e
   await press(caller, 'Позвонить');
   await chooseMore(caller, 'Свернуть звонок');
   for (const item of ['Назад', 'Назад']) await press(caller, item);
+  await caller.getByRole('tab', { name: 'Звонки' }).click();
+  await button(caller, 'Перезвонить').first().waitFor();
   await caller.getByRole('tab', { name: 'Настройки' }).click();
   await press(caller, 'Выйти');
   await caller.waitForURL(/\/phone$/);

@@ -36,8 +36,11 @@ export const CallRow = memo(function CallRow({ entry, myId }: CallRowProps) {
           </Text>
           <View style={styles.detail}>
             <Icon name={icon} size={13} color={missed ? 'danger' : 'textMuted'} />
+            <Text variant="caption" color="textMuted" numberOfLines={1} style={styles.title}>
+              {callTitle(entry.media, direction)}
+            </Text>
             <Text variant="caption" color="textMuted" numberOfLines={1} style={styles.label}>
-              {`${callTitle(entry.media, direction)} · ${callLabel(entry, direction)}`}
+              {`· ${callLabel(entry, direction)}`}
             </Text>
           </View>
         </View>
@@ -94,7 +97,9 @@ const createStyles = ({ color, space }: ThemeTokens) =>
       borderBottomColor: color.border,
     },
     texts: { flex: 1, gap: 3 },
-    detail: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
-    label: { flexShrink: 1 },
+    detail: { flexDirection: 'row', alignItems: 'center', gap: space.xs, overflow: 'hidden' },
+    // How the call ended is never shortened: the icon tells the rest.
+    title: { flexShrink: 1 },
+    label: { flexShrink: 0 },
     end: { alignItems: 'flex-end' },
   });

@@ -13,7 +13,7 @@ import { IconButton, SegmentedTabs } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { LoadingNote } from '@/ui/layout/LoadingNote';
-import { Screen } from '@/ui/layout/Screen';
+import { Screen, useContentCap } from '@/ui/layout/Screen';
 import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { RowList } from '@/ui/list/RowList';
 import { theme } from '@/ui/theme';
@@ -54,10 +54,11 @@ export function CallsView({ bottomSafe = false, onBack }: CallsViewProps) {
     (entry: CallHistoryEntry) => <CallRow entry={entry} myId={myId} />,
     [myId],
   );
+  const cap = useContentCap();
   const endSpace = useBottomSlotPad(theme.space.md);
 
   return (
-    <Screen edges={TOP}>
+    <Screen edges={TOP} maxWidth={null}>
       <View style={styles.bar}>
         <View style={styles.side}>
           {onBack && (
@@ -78,22 +79,24 @@ export function CallsView({ bottomSafe = false, onBack }: CallsViewProps) {
         />
         <View style={styles.side} />
       </View>
-      <VoicePlayerBar />
-      {entries ? (
-        <RowList
-          items={listed}
-          keyOf={keyOf}
-          renderRow={renderRow}
-          empty={<NoCalls filter={filter} />}
-          footer={bottomSafe ? <View style={{ height: endSpace }} /> : undefined}
-        />
-      ) : hasFailed ? (
-        <EmptyNote isAlone icon="phone-off" title="Не удалось загрузить">
-          <Button label="Повторить" onPress={() => void reload()} />
-        </EmptyNote>
-      ) : (
-        <LoadingNote isAlone />
-      )}
+      <View style={[styles.content, cap]}>
+        <VoicePlayerBar />
+        {entries ? (
+          <RowList
+            items={listed}
+            keyOf={keyOf}
+            renderRow={renderRow}
+            empty={<NoCalls filter={filter} />}
+            footer={bottomSafe ? <View style={{ height: endSpace }} /> : undefined}
+          />
+        ) : hasFailed ? (
+          <EmptyNote isAlone icon="phone-off" title="Не удалось загрузить">
+            <Button label="Повторить" onPress={() => void reload()} />
+          </EmptyNote>
+        ) : (
+          <LoadingNote isAlone />
+        )}
+      </View>
     </Screen>
   );
 }
@@ -102,14 +105,14 @@ const TOP: Edge[] = ['top'];
 
 const keyOf = ({ callId }: CallHistoryEntry) => callId;
 
-/** Loaded with each look at it, after each call, and when the connection returns. */
+/** Loaded with each look at it, when a call begins or ends meanwhile, and when the connection returns. */
 const useCallHistory = () => {
   const { answer: entries, hasFailed, reload } = useAnswer(loadCallHistory);
   const isWatched = useIsWatched();
   const isConnected = useAppSelector(selectIsConnected);
   const isInCall = useAppSelector(selectCallOnScreen);
   useEffect(() => {
-    if (isWatched && !isInCall) return keepTrying(reload);
+    if (isWatched) return keepTrying(reload);
   }, [isWatched, isConnected, isInCall, reload]);
   return { entries, hasFailed, reload };
 };
@@ -129,9 +132,10 @@ const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
-    justifyContent: 'center',
+    justifyContent: 'space-between',
     minHeight: 56,
     paddingHorizontal: theme.space.sm,
   },
   side: { width: 44, alignItems: 'center' },
+  content: { flex: 1 },
 });
