@@ -38,4 +38,5 @@ export const lendCamera = (isOn: boolean) => {
   return cameras.length > 0;
 };
 
-export const useIsCameraLent = () => useSyncExternalStore(subscribe, () => isLent);
+export const isCameraLent = () => isLent;
+export const useIsCameraLent = () => useSyncExternalStore(subscribe, isCameraLent);

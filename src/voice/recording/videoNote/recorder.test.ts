@@ -1,5 +1,6 @@
 import type { CameraHandle, Recording } from '@/platform/camera/camera.types';
 import * as cameraPermissions from '@/platform/camera/cameraPermissions';
+import { lendCamera } from '@/platform/camera/newestCamera';
 import * as microphone from '@/platform/sound/microphone';
 
 import { createVideoNoteRecorder } from './recorder';
@@ -42,6 +43,14 @@ test('the camera is asked for before the microphone, and a refusal ends it', asy
   vi.mocked(cameraPermissions.askForCamera).mockResolvedValue(true);
   vi.mocked(microphone.askForMicrophone).mockResolvedValue(true);
   expect(await recorder.start(watch)).toBe('requested');
+});
+
+test('a camera that a call has is not waited for', async () => {
+  allow(true);
+  const { recorder, watch } = openRecorder();
+  lendCamera(true);
+  expect(await recorder.start(watch)).toBe('denied');
+  lendCamera(false);
 });
 
 test('a take: the camera is shown, changes on the way, and is off at the end', async () => {

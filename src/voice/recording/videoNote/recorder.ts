@@ -8,6 +8,7 @@ import { discardOwnCopy } from '@/media/uploads/assets';
 import { fileSize } from '@/media/uploads/transports';
 import type { CameraHandle, CameraViewProps, Recording } from '@/platform/camera/camera.types';
 import { askForCamera, isCameraAllowed } from '@/platform/camera/cameraPermissions';
+import { isCameraLent } from '@/platform/camera/newestCamera';
 import { askForMicrophone, isMicrophoneAllowed } from '@/platform/sound/microphone';
 
 import { setPlaybackAudioMode, setRecordAudioMode } from '../../audioSession';
@@ -141,6 +142,8 @@ export const createVideoNoteRecorder = () => {
     maxMs: config.maxVideoNoteDurationMs,
 
     async start(watching) {
+      // To a call, which goes on.
+      if (isCameraLent()) return 'denied';
       watch = watching;
       try {
         isAllowed ||= await areBothAllowed();
