@@ -1,4 +1,6 @@
 // @vitest-environment jsdom
+import { randomUUID } from 'node:crypto';
+
 import { authActions } from '@/session/slice';
 import type { ChatKey } from '@/store/chatKey';
 
@@ -10,6 +12,7 @@ import {
   shouldPrefetchTimeline,
 } from './timeline';
 import { unreadActions } from './unread/slice';
+import { TestClient } from '../../server/testClient';
 import { aMoment } from '../../test/aMoment';
 import { signedIn } from '../../test/signedIn';
 
@@ -124,6 +127,16 @@ test('the marks of muted and pinned chats are those of the whole list', async ()
   await aMoment();
   expect(sent('getMutedChats')[1]).toMatchObject({ chats: { length: state().chats.items.size } });
   expect(sent('getMutedChats')).toHaveLength(2);
+});
+
+test('a device without stored chats learns with their list which calls go on', async () => {
+  const { dispatch, server, state } = client;
+  const maxim = new TestClient(server, server.tokenFor(2));
+  const dial = { chatId: 101, chatType: 'group', media: 'audio', clientCallId: randomUUID() };
+  const { callId } = await maxim.ask<{ callId: string }>('callStart', dial);
+  await dispatch(loadTimeline());
+  await vi.waitFor(() => expect(state().calls.activeByChat['group:101']).toMatchObject({ callId }));
+  maxim.close();
 });
 
 test('catching up asks for less, until the user has left', async () => {

@@ -1,3 +1,4 @@
+import { loadNewestActiveCalls } from '@/calls/control/chatCalls';
 import { pause } from '@/lib/pause';
 import { request } from '@/lib/request';
 import { subscribeOnline } from '@/people/online';
@@ -130,6 +131,8 @@ const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
   if (!reply.ok) return false;
   dispatch(subscribeTimelineItems(reply.timeline.items));
   dispatch(loadChatMarks());
+  // A new connection asks for the calls of the chats that are known by then.
+  if (!loadedItems) dispatch(loadNewestActiveCalls());
   void dispatch(reconcileDeletedChats());
   if (prefetch && reply.timeline.full) lastFullLoadAt = Date.now();
   return true;

@@ -5,6 +5,7 @@ import { loadUnknownUsers } from '@/people/requests';
 import { type ChatRef, chatFields } from '@/store/chatKey';
 import { load } from '@/store/load';
 import { needed } from '@/store/needed';
+import type { AppThunk } from '@/store/types';
 
 import { callsActions } from '../slice';
 import type { ActiveChatCall, CallMedia } from '../types';
@@ -35,6 +36,14 @@ export const asChatCall = (value: unknown): (ChatRef & { call: ActiveChatCall })
   const { participants, createdAt } = value as Partial<Record<string, unknown>>;
   const { chatId, chatType, ...call } = known;
   return { chatId, chatType, call: toActiveChatCall({ ...call, participants, createdAt }) };
+};
+
+const NEWEST = 100;
+
+/** For the marks in the chat list. */
+export const loadNewestActiveCalls = (): AppThunk => (dispatch, getState) => {
+  const newest = getState().chats.items.toArray(NEWEST);
+  void dispatch(loadActiveCalls(newest.map(({ id, type }) => ({ chatId: id, chatType: type }))));
 };
 
 export const loadActiveCalls = needed((chats: ChatRef[]) => async (dispatch) => {

@@ -2,19 +2,15 @@ import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
 import { ongoingCall } from '../callRecord';
-import { loadActiveCalls } from './chatCalls';
+import { loadNewestActiveCalls } from './chatCalls';
 import { resendLeaves } from './leaving';
 import { scheduleMediaRetry, syncCallState } from './stateSync';
 
-const CHATS_ASKED = 100;
-
 /** Catches up with what happened to calls while the client was offline. */
 export const resyncCallsOnReconnect = (): AppThunk => (dispatch, getState) => {
-  const { chats, calls } = getState();
-  const newest = chats.items.toArray(CHATS_ASKED);
-  void dispatch(loadActiveCalls(newest.map(({ id, type }) => ({ chatId: id, chatType: type }))));
+  dispatch(loadNewestActiveCalls());
   dispatch(resendLeaves());
-  const { current } = calls;
+  const { current } = getState().calls;
   if (current && current.phase !== 'ended') void dispatch(resyncCall(current.callId));
 };
 
