@@ -2,8 +2,6 @@
 import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
 import { setAudioSessionPortOverride } from 'expo-callkit-telecom';
 
-import { pause } from '@/lib/pause';
-
 export type AudioOutput = 'speaker' | 'earpiece' | 'headset' | 'bluetooth';
 
 const LOOK_EVERY_MS = 100;
@@ -19,7 +17,7 @@ export const listAudioOutputs = async () => {
     const areAll = outputs.length > 0 && outputs.length === known;
     known = outputs.length;
     if (areAll) return outputs;
-    await pause(LOOK_EVERY_MS);
+    await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY_MS));
   }
   return [];
 };
