@@ -47,7 +47,10 @@ test('answers that come late and in any order undo nothing', async () => {
   await expectAllUpToDate(server, apps);
 });
 
-test('the badge counts a message that comes before the answer to the unmuting of its chat', async () => {
+test.each([
+  ['comes late', 0],
+  ['gets lost', 1],
+])('the badge counts a message after an unmuting whose answer %s', async (_, lost) => {
   const server = await startWorld();
   const { api, close, dispatch, state, waitLong } = await openApp(server, ANNA);
   waitLong();
@@ -56,13 +59,15 @@ test('the badge counts a message that comes before the answer to the unmuting of
   dispatch(api.readChat(ILYA, 'user'));
   await dispatch(api.setChatMuted(50, 'group', true));
   await vi.waitFor(() => expect(badge()).toBe(0));
+  server.faults.dropAnswers('updateChatMemberSettings', lost);
   server.faults.holdAnswers('updateChatMemberSettings');
   const unmuted = dispatch(api.setChatMuted(50, 'group', false));
   await vi.waitFor(() => expect(server.received.filter(isMuting)).toHaveLength(2));
   server.say(VERA, GROUP, 'Привет');
   await vi.waitFor(() => expect(state().unread.byChat.get('group:50')).toHaveLength(1));
   server.faults.releaseAnswers('updateChatMemberSettings');
-  await unmuted;
+  if (lost) await dispatch(api.loadMutedChats());
+  else await unmuted;
   await vi.waitFor(() => expect(badge()).toBe(1));
   close();
   await server.close();

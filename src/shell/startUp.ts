@@ -1,4 +1,5 @@
 import { attachMissingNames } from '@/chats/missingNames';
+import { attachUnmuted } from '@/chats/unread/unmuted';
 import { initClientLog } from '@/lib/clientLog';
 import { setupNotificationCleanup } from '@/notifications/cleanup';
 import { setupForegroundPresentation } from '@/notifications/presentation';
@@ -17,6 +18,7 @@ export const startUp = (store: AppStore) => {
   attachSocketBridge(store);
   attachPersistCache(store);
   attachMissingNames(store);
+  attachUnmuted(store);
   attachOtherTabs(store);
   attachForegroundResync(store);
   setupNotificationCleanup(store);

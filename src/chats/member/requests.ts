@@ -9,8 +9,6 @@ import type { AppThunk } from '@/store/types';
 import { asMemberStatus, chatKeysFromList } from './readers';
 import { chatMemberActions } from './slice';
 import { takeOff } from '../hasGone';
-import { loadUnread } from '../unread/requests';
-import { unreadActions } from '../unread/slice';
 
 type Change = AppThunk<Promise<void>>;
 
@@ -58,13 +56,6 @@ const updateSettings =
         return [applied];
       }),
     );
-    // Only the server knows whether it took a message for a muted one.
-    if (
-      chatMemberActions.setMuted.match(applied) &&
-      meanwhile.some(unreadActions.addMessage.match)
-    ) {
-      void dispatch(loadUnread());
-    }
     // Another device has changed it too, and only the server knows who was last.
     if (meanwhile.some(isSame)) await dispatch(reload());
   };
