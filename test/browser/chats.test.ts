@@ -110,13 +110,24 @@ test('what is open stays open when the window changes its width', async () => {
   await page.setViewportSize(TABLET);
   await page.getByText('Выберите чат').waitFor();
 
-  // A phone that is unfolded.
-  await page.setViewportSize(PHONE);
-  await row(page, 'Елена Верескова').click();
-  await page.waitForURL(/\/chat\/user\/3/);
-  await page.setViewportSize(TABLET);
-  await page.waitForURL(({ pathname }) => pathname === '/');
-  await page.getByRole('textbox', { name: 'Сообщение' }).waitFor();
+  // A phone that is unfolded: the chat moves only where there is room beside it.
+  const field = page.getByRole('textbox', { name: 'Сообщение' });
+  for (const [size, path, text] of [
+    [TABLET, '/', 'Мам'],
+    [{ width: 841, height: 701 }, '/chat/user/3', 'Мама'],
+  ] as const) {
+    await page.setViewportSize(PHONE);
+    await row(page, 'Елена Верескова').click();
+    await page.waitForURL(/\/chat\/user\/3/);
+    await field.fill('Мам');
+    await page.setViewportSize(size);
+    await page.waitForURL(({ pathname }) => pathname === path);
+    await page.keyboard.type('а');
+    await expect.poll(() => field.inputValue()).toBe(text);
+    await page.setViewportSize(PHONE);
+    await press(page, 'Назад');
+    await list.waitFor();
+  }
 });
 
 test('without a connection the stored chats are there, and the screen says why they stand still', async () => {

@@ -3,9 +3,12 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 
 import { useChatSelection } from '@/navigation/paneSelection';
 import { routeSelection } from '@/navigation/routes';
-import { useIsTablet } from '@/ui/layout/breakpoint';
+import { isExpandedNow, useIsTablet } from '@/ui/layout/breakpoint';
 
-/** A chat that was opened on a folded phone goes on in the pane of the unfolded one. */
+/**
+ * A chat that was opened on a folded phone moves beside the tabs of the unfolded one. Where they have no room for it
+ * there, it stays as it is.
+ */
 export const useMoveToPane = () => {
   const router = useRouter();
   const url = usePathname();
@@ -21,7 +24,7 @@ export const useMoveToPane = () => {
     router.dismissAll();
   });
   useEffect(() => {
-    if (isTablet && !wasTablet.current) move();
+    if (isTablet && !wasTablet.current && isExpandedNow()) move();
     wasTablet.current = isTablet;
   }, [isTablet]);
 };
