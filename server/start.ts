@@ -147,6 +147,8 @@ export const startServer = async (options: ServerOptions = {}): Promise<LocalSer
     // It would close the WebSockets of the others when they take a moment to open.
     destroyUpgrade: false,
   });
+  // From here on nobody else listens, and an error that nobody hears ends the process.
+  http.on('upgrade', (_, socket) => socket.on('error', () => socket.destroy()));
   http.on('upgrade', otherSockets(backend, options));
   const openWebSocket = io.engine.handleUpgrade.bind(io.engine);
   io.engine.handleUpgrade = (request, ...line) => {

@@ -14,15 +14,29 @@ interface Received<Who> {
   acknowledge?: Acknowledge;
 }
 
+/** The client may have sent anything in its place. */
+const asAcknowledge = (sent: unknown) =>
+  typeof sent === 'function' ? (sent as Acknowledge) : undefined;
+
 export const serveRequests = (backend: Backend, connection: Connection) => {
   const { socket, person } = connection;
   const caller = { backend, connection };
-  socket.on('auth', (payload: unknown, acknowledge?: Acknowledge) =>
-    receive(backend, connection, { table: onAuth, caller, payload, acknowledge }),
+  socket.on('auth', (payload: unknown, last: unknown) =>
+    receive(backend, connection, {
+      table: onAuth,
+      caller,
+      payload,
+      acknowledge: asAcknowledge(last),
+    }),
   );
   const session = person && { ...caller, person };
-  socket.on('message', (payload: unknown, acknowledge?: Acknowledge) =>
-    receive(backend, connection, { table: onMessage, caller: session, payload, acknowledge }),
+  socket.on('message', (payload: unknown, last: unknown) =>
+    receive(backend, connection, {
+      table: onMessage,
+      caller: session,
+      payload,
+      acknowledge: asAcknowledge(last),
+    }),
   );
 };
 

@@ -31,3 +31,14 @@ test.each([
   const facts = pictureFacts(bytes);
   expect(facts && [facts.width, facts.height]).toEqual(size);
 });
+
+test('a crafted picture keeps nobody waiting', () => {
+  const empty = Array(12).fill(0);
+  const notes = segment(0xe1, ...text('Exif\0\0II'), 42, 0, 8, 0, 0, 0, 0xff, 0xff, ...empty);
+  const bytes = Buffer.concat([
+    Buffer.from([0xff, 0xd8]),
+    ...Array(30_000).fill(Buffer.from(notes)),
+    Buffer.from([...frame, ...scan, ...end]),
+  ]);
+  expect(pictureFacts(bytes)).toMatchObject({ width: 40, height: 30 });
+});
