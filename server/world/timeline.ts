@@ -11,6 +11,7 @@ const preview = (message: StoredMessage): ChatPreview => {
     const kind = type as keyof MediaCounts;
     media[kind] = (media[kind] ?? 0) + 1;
   }
+  const call = message.attachments?.find((attachment) => attachment.type === 'call');
   return {
     id: message.id,
     date: message.date,
@@ -19,6 +20,7 @@ const preview = (message: StoredMessage): ChatPreview => {
     media: message.media && media,
     forward: message.forward?.length,
     postId: message.postId,
+    call: call?.media,
   };
 };
 

@@ -344,7 +344,7 @@ const slice = createSlice({
         const edited = { ...rest, text, ...(media && { media }) };
         state.previews = withPreview(state.previews, key, edited);
       })
-      // The message itself tells more than the chat list does, which has no words for a call.
+      // The message itself tells more than the chat list does, which may have no words for a call.
       .addCase(messagesActions.historyLoaded, (state, { payload: { chatKey: key, messages } }) => {
         const held = state.previews.get(key);
         const message = held && messages.find(({ id }) => id === held.id);

@@ -129,13 +129,17 @@ test('the marks of muted and pinned chats are those of the whole list', async ()
   expect(sent('getMutedChats')).toHaveLength(2);
 });
 
-test('a device without stored chats learns with their list which calls go on', async () => {
+test('a device without stored chats learns with their list which calls go on, and which came last', async () => {
   const { dispatch, server, state } = client;
   const maxim = new TestClient(server, server.tokenFor(2));
   const dial = { chatId: 101, chatType: 'group', media: 'audio', clientCallId: randomUUID() };
   const { callId } = await maxim.ask<{ callId: string }>('callStart', dial);
   await dispatch(loadTimeline());
   await vi.waitFor(() => expect(state().calls.activeByChat['group:101']).toMatchObject({ callId }));
+
+  await maxim.ask('callHangup', { callId });
+  await dispatch(loadTimeline());
+  expect(state().chats.previews.get('group:101')).toMatchObject({ text: '', call: 'audio' });
   maxim.close();
 });
 
