@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-import { PHONE, startApp, TABLET, type App } from './browser';
+import { PHONE, STANDING, startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
 import { button, isGone, longPress, press, restingPlace } from './steps';
 
@@ -98,7 +98,7 @@ test('on the first page, too, back closes what is open before it leaves the app'
   await button(page, 'Ещё').waitFor(isGone);
   await page.getByPlaceholder('Сообщение').waitFor();
   // Beside the tabs nothing leads back from the chat, above them back does.
-  await page.setViewportSize({ width: TABLET.height, height: TABLET.width });
+  await page.setViewportSize(STANDING);
   await button(page, 'Назад').waitFor();
   await page.goBack();
   await chats(page).waitFor();
@@ -121,6 +121,16 @@ test('a double press on the way back leads back one screen', async () => {
   await page.waitForURL(/\/new-chat$/);
   await press(page, 'Новая группа');
   await page.waitForURL(/\/new-group$/);
+
+  const tablet = await app.openAs(ANYA, '/', { viewport: STANDING, screen: STANDING });
+  await press(tablet, /^Максим Дроздов/);
+  await press(tablet, /^Максим Дроздов/);
+  await button(tablet, 'Открыть чат').waitFor();
+  await button(tablet, 'Назад').dblclick();
+  await tablet.getByPlaceholder('Сообщение').waitFor();
+  await button(tablet, 'Назад').dblclick();
+  await press(tablet, /^Максим Дроздов/);
+  await tablet.getByPlaceholder('Сообщение').waitFor();
 });
 
 test('beside the tabs a banner opens its chat in the pane', async () => {

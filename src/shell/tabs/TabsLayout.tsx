@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Layer } from '@/navigation/Layer';
 import { ChatSelectionProvider, useChatSelection } from '@/navigation/paneSelection';
 import { useExpanded } from '@/ui/layout/breakpoint';
+import { useJustOpened } from '@/ui/layout/JustOpened';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { ChatDetailPane } from './ChatDetailPane';
@@ -25,8 +26,9 @@ function TabsAndPane() {
   const isOpen = useChatSelection().selected !== null;
   const isAbove = isOpen && !expanded;
   useMoveToPane();
+  const justOpened = useJustOpened(isAbove);
   return (
-    <View style={styles.row}>
+    <View style={styles.row} {...justOpened}>
       <Layer
         isOnTop={!isAbove}
         style={[expanded ? styles.sidebar : styles.fill, changes, isAbove && onceCovered]}
