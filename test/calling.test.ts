@@ -185,7 +185,9 @@ test('whoever joins a running call rings nobody, offline or when it has just end
   await dispatch(api.joinPreviewedCall());
   expect(current()).toMatchObject({ callId, phase: 'active' });
 
-  for (const caller of [anna, ilya]) await caller.dispatch(caller.api.hangupCall(callId));
+  for (const caller of [anna, ilya]) void caller.dispatch(caller.api.hangupCall(callId));
+  await vi.waitFor(() => expect(calls()).toMatchObject([{ state: 'ended' }]));
+  await server.delivered();
   open();
   await dispatch(api.joinPreviewedCall());
   expect(calls()).toHaveLength(1);
@@ -197,6 +199,22 @@ test('whoever joins a running call rings nobody, offline or when it has just end
   await dispatch(api.joinPreviewedCall());
   expect(current()).toBeNull();
   await vi.waitFor(() => expect(calls()).toMatchObject([{ state: 'ended' }, { state: 'ended' }]));
+});
+
+test('a leave that the server has not taken yet waits for a start that may lead back', async () => {
+  await callGroup(ilya);
+  const { id } = lastCall();
+  letTimeFly();
+  server.faults.answerNext('callHangup', { error: 'UNAVAILABLE' });
+  await ilya.dispatch(ilya.api.hangupCall(id));
+  server.faults.holdAnswers('callStart');
+  const placed = ilya.dispatch(ilya.api.startCall(GROUP.chatId, 'audio', 'group'));
+  // Longer than until the next try.
+  await sleep(300);
+  server.faults.releaseAnswers('callStart');
+  expect(await placed).toEqual({ error: null });
+  await server.delivered();
+  expect(server.received.filter(({ type }) => type === 'callHangup')).toHaveLength(1);
 });
 
 /** What a user may do next, with a call or without one. */
@@ -244,36 +262,41 @@ const roomsOf = ({ userId, uuid }: Caller) =>
 
 const HELD = ['callStart', 'callAccept', 'callState', 'callHangup'];
 
+const agree = (callers: Caller[]) =>
+  vi.waitFor(() => {
+    for (const caller of callers) {
+      const known = knownOf(caller);
+      expect(seenBy(caller)).toEqual(known);
+      expect(roomsOf(caller)).toEqual(known?.isAnswered ? [known.callId] : []);
+    }
+  });
+
 test('whatever befalls them, in the end all devices and the server agree on who is in the call', async () => {
-  const luck = dice({ seed: 2, steps: 150 });
+  const luck = dice({ seed: 2, steps: 100 });
   const { oneOf, random, steps } = luck;
   const more = [await openCaller(server, ANNA), await openCaller(server, VERA)];
   const all = [anna, ilya, ...more];
   const asleep = new Set<Caller>();
   letTimeFly();
-  for (let step = 0; step < steps; step++) {
+  for (let step = 1; step <= steps; step++) {
     const caller = oneOf(all);
-    if (random() < (asleep.has(caller) ? 0.5 : 0.1)) {
+    if (random() < (asleep.has(caller) ? 0.3 : 0.15)) {
       if (asleep.delete(caller)) caller.wake();
       else {
         asleep.add(caller);
         caller.sleep();
       }
     } else if (!asleep.has(caller)) act(caller, luck);
-    if (random() < 0.05) server.faults.cut(oneOf([ANNA, ILYA, VERA]));
+    if (random() < 0.03) server.faults.cut(oneOf([ANNA, ILYA, VERA]));
     if (random() < 0.2) server.faults.holdAnswers(oneOf(HELD));
     if (random() < 0.3) server.faults.releaseAnswers(oneOf(HELD));
     if (step % 50 === 25) server.faults.calls.restartMediaServer(30_000);
     await sleep(random() * 40);
+    if (step % 20) continue;
+    server.faults.clear();
+    for (const sleeper of asleep) sleeper.wake();
+    asleep.clear();
+    await agree(all);
   }
-  server.faults.clear();
-  for (const caller of asleep) caller.wake();
-  await vi.waitFor(() => {
-    for (const caller of all) {
-      const known = knownOf(caller);
-      expect(seenBy(caller)).toEqual(known);
-      expect(roomsOf(caller)).toEqual(known?.isAnswered ? [known.callId] : []);
-    }
-  });
   await Promise.all(more.map((caller) => caller.end()));
 });

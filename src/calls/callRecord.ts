@@ -19,7 +19,7 @@ export interface CallRoute {
 export const newCall = (
   fields: Pick<CallRecord, Essentials> & Partial<CallRecord>,
 ): CallRecord => ({
-  answerSeq: 0,
+  letInSeq: 0,
   peer: null,
   grant: null,
   endReason: null,
@@ -47,11 +47,12 @@ export const raiseSeq = (call: CallRecord, seq: number) => {
 
 /**
  * An answer tells how the call stood at its number: what is newer has come since the question, and follows once
- * more. False for one that a later answer has overtaken.
+ * more. False for one from before this device was let in: what changed in between was told to those in the call alone.
  */
-export const takeAnswer = (call: CallRecord, seq: number) => {
-  if (seq < call.answerSeq) return false;
-  call.seq = call.answerSeq = seq;
+export const takeAnswer = (call: CallRecord, seq: number, letsIn = true) => {
+  if (seq < call.letInSeq) return false;
+  call.seq = seq;
+  if (letsIn) call.letInSeq = seq;
   return true;
 };
 

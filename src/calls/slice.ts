@@ -232,7 +232,7 @@ const slice = createSlice({
       const call = state.current;
       if (call?.callId !== callId) return;
       if (snapshot.state === 'ended') return end(state, callId, seq, endReason ?? 'completed');
-      if (call.phase === 'ended' || !takeAnswer(call, seq)) return;
+      if (call.phase === 'ended' || !takeAnswer(call, seq, grant !== null)) return;
 
       takeRoute(call, payload);
       if (grant) call.grant = grant;
@@ -301,10 +301,10 @@ const slice = createSlice({
       if (call.spotlightUserId === userId) call.spotlightUserId = null;
     }),
 
-    /** Not by an answer that is newer: the user has been let in again since. */
+    /** Unless the user has been let in again since. */
     sentOut(state, { payload: { callId, seq } }: PayloadAction<Fact>) {
       const isIn = state.current?.callId === callId;
-      if (isIn && seq <= state.current!.answerSeq) return;
+      if (isIn && seq <= state.current!.letInSeq) return;
       dismissRing(state, callId);
       if (isIn) leave(state);
     },

@@ -63,8 +63,8 @@ export interface CallRecord {
   grant: CallGrant | null;
   /** The highest sequence number of the server applied so far. */
   seq: number;
-  /** That of the latest answer that let this device in or told of the whole call; 0 before the first. */
-  answerSeq: number;
+  /** That of the latest answer that let this device in; 0 before the first. */
+  letInSeq: number;
   endReason: string | null;
   /** On this device's clock, in milliseconds; only while the call rings here. */
   ringExpiresAt: number | null;

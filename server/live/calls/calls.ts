@@ -128,6 +128,8 @@ export const joinCall = (
   // The other side still holds the line to whom was there before.
   if (former) call.isDirect = false;
   if (former && former.uuid !== uuid) sendOutDevice(backend, call, person.id, former);
+  const lost = call.lost.get(person.id);
+  if (lost) call.replaced.add(lost);
   call.replaced.delete(uuid);
   call.participants.set(person.id, { uuid, heardAt, clientCallId });
   call.talked.add(person.id);

@@ -3,7 +3,7 @@ import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { cancelCallTimers } from './callTimer';
-import { answerUnderWay, unheardAnswers } from './unconfirmed';
+import { answerUnderWay, callBeingPlaced, unheardAnswers } from './unconfirmed';
 import { stopP2pSession } from '../p2p/signals';
 import { callsActions } from '../slice';
 
@@ -73,7 +73,7 @@ const scheduleLeaveRetry = (): AppThunk => (dispatch) => {
   if (retryTimer || !unsent.size || retries >= RETRY_DELAYS_MS.length) return;
   retryTimer = setTimeout(() => {
     retryTimer = null;
-    dispatch(resendLeaves());
+    void dispatch(resendLeaves());
   }, RETRY_DELAYS_MS[retries++]);
 };
 
@@ -83,7 +83,10 @@ const cancelLeaveRetry = () => {
   retries = 0;
 };
 
-export const resendLeaves = (): AppThunk => (dispatch) => {
+export const resendLeaves = (): AppThunk<Promise<void>> => async (dispatch) => {
+  const placing = callBeingPlaced();
+  // It may lead back into one of these calls.
+  if (placing) await placing.placed;
   const leaves = [...unsent];
   unsent.clear();
   for (const [callId, { type, stillSame }] of leaves) {

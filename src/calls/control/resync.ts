@@ -9,7 +9,7 @@ import { scheduleMediaRetry, syncCallState } from './stateSync';
 /** Catches up with what happened to calls while the client was offline. */
 export const resyncCallsOnReconnect = (): AppThunk => (dispatch, getState) => {
   dispatch(loadNewestActiveCalls());
-  dispatch(resendLeaves());
+  void dispatch(resendLeaves());
   const { current } = getState().calls;
   if (current && current.phase !== 'ended') void dispatch(resyncCall(current.callId));
 };

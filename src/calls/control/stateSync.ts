@@ -78,7 +78,7 @@ const isSentOut = (state: RootState, { callId, state: phase, seq, members }: Cal
   const call = ongoingCall(state, callId);
   const { userId } = state.auth;
   if (!call || call.phase === 'incoming' || phase !== 'active' || userId === null) return false;
-  return seq >= call.answerSeq && !members.includes(userId);
+  return seq >= call.letInSeq && !members.includes(userId);
 };
 
 /**
