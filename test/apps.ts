@@ -1,5 +1,6 @@
 /** Whole apps side by side whose users do whatever they like, and what they see of it in the end. */
 import { startClient } from './client';
+import { WAIT_MS } from './patience.mts';
 import { startServer, type LocalServer } from '../server/start';
 import type { ChatRef } from '../src/store/chatKey';
 
@@ -221,7 +222,8 @@ export const expectAllUpToDate = async (
       await lookAgain?.(app);
       expect(app.shown(!!lookAgain)).toEqual(fresh.shown(!!lookAgain));
     };
-    await vi.waitFor(isTheSame, { timeout: 10_000, interval: 200 });
+    // Soon, or a later question would hide what went missing.
+    await vi.waitFor(isTheSame, { timeout: WAIT_MS / 6, interval: 200 });
     fresh.close();
   }
   expect(server.complaints).toEqual([]);
