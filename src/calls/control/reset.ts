@@ -1,10 +1,11 @@
 import { request } from '@/lib/request';
+import { withTimeout } from '@/lib/withTimeout';
 import type { AppThunk } from '@/store/types';
 
 import { cancelCallTimers } from './callTimer';
 import { dropLeaves } from './leaving';
 import { forgetRingings } from './rings';
-import { answerUnderWay, forgetUnconfirmed, unheardAnswers } from './unconfirmed';
+import { answerUnderWay, callBeingPlaced, forgetUnconfirmed, unheardAnswers } from './unconfirmed';
 import { resetP2pOnLogout } from '../p2p/signals';
 import { callsActions } from '../slice';
 
@@ -12,6 +13,9 @@ const LONGEST_WAIT_MS = 2000;
 
 /** Leaves the call while there is still a connection. */
 export const resetCallsOnLogout = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  // The other side's phone rings already, and until the answer comes nobody knows how to end that.
+  const placing = callBeingPlaced();
+  if (placing) await withTimeout(placing.placed, LONGEST_WAIT_MS).catch(() => undefined);
   const { current } = getState().calls;
   const isRing = current?.phase === 'incoming';
   const isInCall =

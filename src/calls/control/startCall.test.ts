@@ -138,3 +138,15 @@ test('a video call that is joined without a camera shows the others', async () =
   const startWith = { micOn: true, camOn: false };
   expect(current()).toMatchObject({ phase: 'active', media: 'video', ownMedia: startWith });
 });
+
+test('whoever logs out while a call is being placed leaves no phone ringing', async () => {
+  const { faults, world } = client.server;
+  faults.holdAnswers('callStart');
+  void client.dispatch(startCall(PEER, 'audio'));
+  const states = () => [...world.calls.values()].map(({ state }) => state);
+  await vi.waitFor(() => expect(states()).toEqual(['ringing']));
+  const left = client.dispatch(resetCallsOnLogout());
+  faults.releaseAnswers('callStart');
+  await left;
+  expect(states()).toEqual(['ended']);
+});
