@@ -1,4 +1,4 @@
-import { anchorPostIdOf, scheduledChatOf, storyBackOf } from './routeParams';
+import { anchorPostIdOf, chatOf, storyBackOf, textsIn } from './routeParams';
 
 it.each([
   [
@@ -31,4 +31,10 @@ it.each([
   [{ chatId: '5' }, undefined],
   [{ chatId: '0', chatType: 'group' }, undefined],
   [{ chatId: 'x', chatType: 'group' }, undefined],
-])('whose scheduled messages: %j', (params, chat) => expect(scheduledChatOf(params)).toEqual(chat));
+  [{ chatId: '5', chatType: '__proto__' }, undefined],
+])('the chat that an address names: %j', (params, chat) => expect(chatOf(params)).toEqual(chat));
+
+it('a parameter that an address repeats counts as missing', () => {
+  expect(textsIn({ id: '5', caption: ['a', 'b'] })).toEqual({ id: '5' });
+  expect(textsIn()).toEqual({});
+});

@@ -1,8 +1,12 @@
 import { asIdText } from '@/lib/readers';
-import type { ChatType } from '@/store/chatKey';
+import { asChatType } from '@/store/chatKey';
 
-/** What the router hands to a screen; every value is text. */
+/** What an address says to its screen; every value is text. */
 export type Params = Record<string, string>;
+
+/** Anybody may have written the address. What it repeats comes as a list, and counts as missing. */
+export const textsIn = (params: object = {}): Params =>
+  Object.fromEntries(Object.entries(params).filter(([, value]) => typeof value === 'string'));
 
 /** The id of a post in a link; a repeated parameter is no text. */
 export const sanitizePostParam = (value: unknown) =>
@@ -30,8 +34,8 @@ export const anchorPostIdOf = ({ post }: Params) => {
   return accepted ? Number(accepted) : undefined;
 };
 
-/** Nothing stands for all chats. */
-export const scheduledChatOf = ({ chatId, chatType }: Params) => {
-  const id = asIdText(chatId);
-  return id && chatType ? { chatId: id, chatType: chatType as ChatType } : undefined;
+/** Nothing where they name none. */
+export const chatOf = ({ chatId, chatType }: Params) => {
+  const [id, type] = [asIdText(chatId), asChatType(chatType)];
+  return id && type ? { chatId: id, chatType: type } : undefined;
 };

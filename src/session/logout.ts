@@ -7,6 +7,7 @@ import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
 import { clearOutbox } from '@/messages/outbox/outbox';
+import { clearHandedOver } from '@/navigation/handedOver';
 import { clearNotificationsOnLogout } from '@/notifications/cleanup';
 import { endPushesBut, removePushReceiver } from '@/notifications/registration/registration';
 import { clearOnlineSubscriptions } from '@/people/online';
@@ -68,6 +69,7 @@ const leave = async (dispatch: SessionDispatch, userId: number | null) => {
     clearTypingSubscriptions,
     clearOutbox,
     clearAllAssets,
+    clearHandedOver,
     clearMediaReadyCache,
     stopPersistCache,
     loggedOut: () => dispatch(authActions.loggedOut()),

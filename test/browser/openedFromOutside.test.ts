@@ -138,3 +138,25 @@ test('a call leaves the sheet as it was, and gives way to a notification itself'
   await sheet(page).waitFor(isGone);
   maxim.close();
 });
+
+test('an address alone neither sends nor publishes anything', async () => {
+  const page = await app.openAs(ANYA, '/forward?postId=7');
+  await page.getByText('Сначала выберите, что переслать').waitFor();
+  const asset = { uri: '/favicon.ico', kind: 'image', name: 'a.jpg', mime: 'image/jpeg' };
+  const media = encodeURIComponent(JSON.stringify({ kind: 'image', asset }));
+  await page.goto(`${app.server.url}/new-story?media=${media}&caption=a&caption=b`);
+  await button(page, 'Выбрать файл').waitFor();
+  expect(await button(page, 'Опубликовать историю').isEnabled()).toBe(false);
+  expect(sentTo()).toEqual([]);
+});
+
+test.each(['/chat/__proto__/3', '/chat/user/0', '/user/x', '/channel/7.5'])(
+  '%s leads to the chats',
+  async (address) => {
+    const page = await app.openAs(ANYA, address);
+    await page.getByRole('heading', { name: 'Ссылка недействительна' }).waitFor();
+    await press(page, 'К чатам');
+    await page.getByText('Максим Дроздов', { exact: true }).first().waitFor();
+    expect(new URL(page.url()).pathname).toBe('/');
+  },
+);

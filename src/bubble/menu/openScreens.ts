@@ -1,11 +1,12 @@
 import { router } from 'expo-router';
 
+import { forwardRoute } from '@/messages/forwarding/params';
 import type { ReactionKey } from '@/messages/reactions/available';
 import type { ChatKey } from '@/store/chatKey';
 
 /** Where the user chooses who gets the messages. */
 export const openForwarding = (from: ChatKey, messageIds: readonly number[]) =>
-  router.push({ pathname: '/(app)/forward', params: { ids: messageIds.join(), from } });
+  router.push(forwardRoute({ ids: messageIds.join(), from }));
 
 export const openReport = (chatKey: ChatKey, messageId: number) =>
   router.push({

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { Stack } from 'expo-router';
 import { memo, useCallback } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
@@ -13,6 +13,7 @@ import {
   reactorTime,
 } from '@/messages/reactions/reactors';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
+import { useParams } from '@/navigation/useParams';
 import { Pressable } from '@/platform/Pressable';
 import { Avatar } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
@@ -25,7 +26,7 @@ import { useReactors } from './useReactors';
 
 /** Who reacted to a message, a post or a story, and how. */
 export function ReactorsScreen() {
-  const target = reactorsTarget(useLocalSearchParams<Record<string, string>>());
+  const target = reactorsTarget(useParams());
   return (
     <Screen background="surface">
       <Stack.Screen options={{ title: reactorsTitle(target?.reaction) }} />

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { Stack, useNavigation, useRouter } from 'expo-router';
 import { memo, useCallback } from 'react';
 import { StyleSheet } from 'react-native';
 
@@ -8,6 +8,7 @@ import { selectForwardTargets } from '@/chats/selectors/chatList';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
 import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
+import { useParams } from '@/navigation/useParams';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 import { Screen } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
@@ -20,7 +21,8 @@ import { loadedOf, toForward } from './params';
 
 /** Where the chosen messages go. Their chat's composer takes them over; a post is sent at once. */
 export function ForwardScreen() {
-  const { messageIds } = toForward(useLocalSearchParams<Record<string, string>>());
+  const { messageIds, postId } = toForward(useParams());
+  const isChosen = messageIds.length > 0 || postId !== null;
   const targets = useAppSelector(selectForwardTargets);
   const today = useToday();
   const pick = usePick();
@@ -31,12 +33,12 @@ export function ForwardScreen() {
       <Stack.Screen options={{ title }} />
       <TodayContext value={today}>
         <RowList
-          items={targets}
+          items={isChosen ? targets : NOBODY}
           keyOf={keyOf}
           renderRow={renderRow}
           empty={
             <Text muted style={styles.empty}>
-              Нет чатов для пересылки
+              {isChosen ? 'Нет чатов для пересылки' : 'Сначала выберите, что переслать'}
             </Text>
           }
         />
@@ -44,6 +46,9 @@ export function ForwardScreen() {
     </Screen>
   );
 }
+
+/** After a reload, or from a link: nothing was chosen. */
+const NOBODY: ChatListRow[] = [];
 
 const keyOf = ({ key }: ChatListRow) => key;
 
@@ -58,7 +63,7 @@ const Target = memo(function Target({ row, onPick }: TargetProps) {
 
 const usePick = () => {
   const { dispatch, getState } = useAppStore();
-  const { ids, from, postId } = useLocalSearchParams<Record<string, string>>();
+  const { ids, from, postId } = useParams();
   const router = useRouter();
   const navigation = useNavigation();
   const openFromModal = useOpenFromModal();

@@ -1,7 +1,7 @@
 import { createStore } from '@/store/store';
 
 import { messagesActions } from '../slice';
-import { loadedOf, toForward } from './params';
+import { forwardRoute, loadedOf, toForward } from './params';
 
 test.each([
   [
@@ -12,7 +12,8 @@ test.each([
   [{ postId: '7.5' }, { postId: null }],
   [{ postId: '-7' }, { postId: null }],
 ])('%j', (params, expected) => {
-  expect(toForward(params)).toMatchObject(expected);
+  expect(toForward(params)).toMatchObject({ messageIds: [], postId: null });
+  expect(toForward(forwardRoute(params as { postId: string }).params)).toMatchObject(expected);
 });
 
 test('messages are forwarded in the order of their chat, without those that are not loaded', () => {

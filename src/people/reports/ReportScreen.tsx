@@ -1,8 +1,8 @@
-import { useLocalSearchParams } from 'expo-router';
 import { type ComponentRef, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useLeave } from '@/navigation/useLeave';
+import { useParams } from '@/navigation/useParams';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { Pressable } from '@/platform/Pressable';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
@@ -31,7 +31,7 @@ export function ReportScreen() {
   const styles = useThemedStyles(createStyles);
   const show = useKeyboardSafeSheet();
   const leave = useLeave();
-  const target = useLocalSearchParams<Record<string, string>>();
+  const target = useParams();
   const list = useRef<ComponentRef<typeof ScrollView>>(null);
   const [reason, setReason] = useState<ReportReason | null>(null);
   const [comment, setComment] = useState('');

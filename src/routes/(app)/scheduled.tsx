@@ -1,10 +1,9 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import { scheduledChatOf, type Params } from '@/navigation/routeParams';
+import { chatOf } from '@/navigation/routeParams';
+import { useParams } from '@/navigation/useParams';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const ScheduledMessagesView = lazyScreen('ScheduledMessagesView');
 
 export default function ScheduledRoute() {
-  return <ScheduledMessagesView {...scheduledChatOf(useLocalSearchParams<Params>())} />;
+  return <ScheduledMessagesView {...chatOf(useParams())} />;
 }

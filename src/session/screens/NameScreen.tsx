@@ -1,10 +1,11 @@
-import { Redirect, useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { Redirect, useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type TextInput } from 'react-native';
 
 import { PROFILE_NAME_MAX } from '@/lib/fieldLimits';
 import { keepTrying } from '@/lib/keepTrying';
 import { markPlace } from '@/navigation/place';
+import { useParams } from '@/navigation/useParams';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Button } from '@/ui/controls/Button';
 import { FormField } from '@/ui/controls/FormField';
@@ -20,7 +21,7 @@ import { useInviteKey } from './useInviteKey';
 
 export function NameScreen() {
   const dispatch = useAppDispatch();
-  const { code } = useLocalSearchParams<{ code?: string }>();
+  const { code } = useParams();
   const { phone, error } = useAppSelector(({ auth }) => auth);
   const [name, setName] = useState('');
   const [surname, setSurname] = useState('');

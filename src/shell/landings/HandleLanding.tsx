@@ -1,6 +1,7 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { Stack } from 'expo-router';
 
 import { sanitizeStartPayload, sanitizePostParam } from '@/navigation/routeParams';
+import { useParams } from '@/navigation/useParams';
 import { handleTargetRoute } from '@/people/handles/handleTargetRoute';
 import { resolveHandle } from '@/people/handles/requests';
 import { useAppDispatch } from '@/store/hooks';
@@ -11,7 +12,7 @@ import { useFollowedLink } from './useFollowedLink';
 
 export function HandleLanding() {
   const dispatch = useAppDispatch();
-  const link = useLocalSearchParams() as unknown as HandleLink;
+  const link = useParams() as unknown as HandleLink;
   const { handle } = link;
 
   const { failure, isHidden, again, toChats } = useFollowedLink(handleLinkPath(link), async () => {

@@ -1,7 +1,8 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { Stack } from 'expo-router';
 import type { ComponentProps } from 'react';
 
 import { chatSurfaceRoute } from '@/navigation/routes';
+import { useParams } from '@/navigation/useParams';
 import { joinRoomByInvite, type RoomJoinResult } from '@/people/groups/requests';
 import { useAppDispatch } from '@/store/hooks';
 
@@ -39,7 +40,7 @@ export const NOTICES: Record<Failure, Notice> = {
 };
 
 export function ShortCodeLanding() {
-  const { code } = useLocalSearchParams<{ code: string }>();
+  const { code } = useParams();
   const inviteKey = inviteKeyFromCode(code);
   return inviteKey ? <InviteKeyLanding inviteKey={inviteKey} /> : <SharedLinkLanding code={code} />;
 }

@@ -3,7 +3,9 @@ import { type ComponentRef, useEffect, useEffectEvent, useRef, useState } from '
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { releaseOwnedCopy } from '@/media/uploads/assets';
+import { isHandedOver } from '@/navigation/handedOver';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import { textsIn } from '@/navigation/routeParams';
 import { useLeave } from '@/navigation/useLeave';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
@@ -34,8 +36,8 @@ import { StoryPreview } from './StoryPreview';
 
 /** The last step towards a story: its caption, and who may see it. */
 export function NewStoryScreen() {
-  const draft = (useRoute().params ?? {}) as StoryDraft;
-  const media = decodeStoryMedia(draft.media);
+  const draft = textsIn(useRoute().params) as StoryDraft;
+  const media = isHandedOver(draft.media ?? '') ? decodeStoryMedia(draft.media) : null;
   const [caption, setCaption] = useState(draft.caption ?? '');
   const [audience, setAudience] = useAudience(draft.audience);
   const { send, progress } = usePublishing();

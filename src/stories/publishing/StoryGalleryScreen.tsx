@@ -8,6 +8,8 @@ import { createPicking } from '@/media/gallery/picking';
 import { galleryPermissionAction } from '@/media/gallery/selection';
 import { type PickedAsset, pickedToAssets } from '@/media/picked';
 import { releaseOwnedCopy } from '@/media/uploads/assets';
+import { handOver } from '@/navigation/handedOver';
+import { textsIn } from '@/navigation/routeParams';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
 import { Screen, useContentCap } from '@/ui/layout/Screen';
 import { useActionSheet } from '@/ui/sheet';
@@ -68,15 +70,17 @@ type HandOn = (picked: PickedAsset, durationMs?: number) => void;
 const useHandingOn = (): HandOn => {
   const router = useRouter();
   const navigation = useNavigation();
-  const { caption = '', audience = '' } = (useRoute().params ?? {}) as StoryDraft;
+  const { caption = '', audience = '' } = textsIn(useRoute().params) as StoryDraft;
   return (picked, durationMs = 0) => {
     if (!navigation.isFocused()) return releaseOwnedCopy(picked);
     const [asset] = pickedToAssets([picked]);
-    const media = encodeStoryMedia({
-      kind: picked.type,
-      ...(durationMs > 0 && { durationMs }),
-      asset,
-    });
+    const media = handOver(
+      encodeStoryMedia({
+        kind: picked.type,
+        ...(durationMs > 0 && { durationMs }),
+        asset,
+      }),
+    );
     router.replace({ pathname: '/(app)/new-story', params: { media, caption, audience } });
   };
 };

@@ -4,6 +4,7 @@ import { useLateNotice, type Notice } from '@/bubble/menu/useLateNotice';
 import { deleteChannelPost } from '@/channels/requests';
 import { copyText } from '@/lib/copyText';
 import { saveMedia } from '@/media/actions/mediaActions';
+import { forwardRoute } from '@/messages/forwarding/params';
 import type { BoxMedia } from '@/messages/types';
 import type { Address } from '@/navigation/types';
 import { REPORT_CATEGORIES, type ReportReason } from '@/people/reports/categories';
@@ -105,7 +106,7 @@ export const useStoryMenu = ({ isMine, isFollowed, setPlaying, replaceWith }: Op
       {
         text: 'Отправить',
         icon: 'send',
-        onPress: () => replaceWith({ pathname: '/(app)/forward', params: { postId: String(id) } }),
+        onPress: () => replaceWith(forwardRoute({ postId: String(id) })),
       },
       { text: 'Копировать ссылку', icon: 'link', onPress: () => void tell(copyLink(id)) },
       media && {

@@ -1,11 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import type { Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const AddMembersView = lazyScreen('AddMembersView');
 
-export default function AddMembersRoute() {
-  const params = useLocalSearchParams<Params>();
-  return <AddMembersView roomId={Number(params.id)} />;
-}
+export default idScreen((id) => <AddMembersView roomId={id} />);

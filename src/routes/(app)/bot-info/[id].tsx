@@ -1,11 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import type { Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const BotInfoView = lazyScreen('BotInfoView');
 
-export default function BotInfoScreen() {
-  const params = useLocalSearchParams<Params>();
-  return <BotInfoView botId={Number(params.id)} />;
-}
+export default idScreen((id) => <BotInfoView botId={id} />);

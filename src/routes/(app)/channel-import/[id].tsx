@@ -1,11 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import type { Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const ChannelImportView = lazyScreen('ChannelImportView');
 
-export default function ChannelImportRoute() {
-  const params = useLocalSearchParams<Params>();
-  return <ChannelImportView channelId={Number(params.id)} />;
-}
+export default idScreen((id) => <ChannelImportView channelId={id} />);

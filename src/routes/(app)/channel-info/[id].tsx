@@ -1,16 +1,13 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { Stack } from 'expo-router';
 
-import type { Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const ChannelInfoView = lazyScreen('ChannelInfoView');
 
-export default function ChannelInfoScreen() {
-  const params = useLocalSearchParams<Params>();
-  return (
-    <>
-      <Stack.Screen options={{ title: 'Информация' }} />
-      <ChannelInfoView channelId={Number(params.id)} />
-    </>
-  );
-}
+export default idScreen((id) => (
+  <>
+    <Stack.Screen options={{ title: 'Информация' }} />
+    <ChannelInfoView channelId={id} />
+  </>
+));

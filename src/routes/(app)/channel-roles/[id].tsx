@@ -1,11 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import type { Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const ChannelRolesView = lazyScreen('ChannelRolesView');
 
-export default function ChannelRolesRoute() {
-  const params = useLocalSearchParams<Params>();
-  return <ChannelRolesView channelId={Number(params.id)} />;
-}
+export default idScreen((id) => <ChannelRolesView channelId={id} />);

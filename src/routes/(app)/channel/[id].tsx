@@ -1,11 +1,9 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import { anchorPostIdOf, type Params } from '@/navigation/routeParams';
+import { anchorPostIdOf } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const ChannelFeedView = lazyScreen('ChannelFeedView');
 
-export default function ChannelScreen() {
-  const params = useLocalSearchParams<Params>();
-  return <ChannelFeedView channelId={Number(params.id)} anchorPostId={anchorPostIdOf(params)} />;
-}
+export default idScreen((id, params) => (
+  <ChannelFeedView channelId={id} anchorPostId={anchorPostIdOf(params)} />
+));

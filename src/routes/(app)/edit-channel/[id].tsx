@@ -1,11 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import type { Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const EditChannelView = lazyScreen('EditChannelView');
 
-export default function EditChannelRoute() {
-  const params = useLocalSearchParams<Params>();
-  return <EditChannelView channelId={Number(params.id)} />;
-}
+export default idScreen((id) => <EditChannelView channelId={id} />);

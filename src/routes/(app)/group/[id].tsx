@@ -1,11 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import type { Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const GroupProfileView = lazyScreen('GroupProfileView');
 
-export default function GroupProfileScreen() {
-  const params = useLocalSearchParams<Params>();
-  return <GroupProfileView roomId={Number(params.id)} />;
-}
+export default idScreen((id) => <GroupProfileView roomId={id} />);

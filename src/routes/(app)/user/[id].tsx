@@ -1,11 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
-
-import type { Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
 
 const UserProfileView = lazyScreen('UserProfileView');
 
-export default function UserProfileScreen() {
-  const params = useLocalSearchParams<Params>();
-  return <UserProfileView userId={Number(params.id)} handle={params.handle} />;
-}
+export default idScreen((id, { handle }) => <UserProfileView userId={id} handle={handle} />);

@@ -1,26 +1,28 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 
 import { chatsActions } from '@/chats/slice';
-import { storyBackOf, type Params } from '@/navigation/routeParams';
+import { sanitizeStartPayload, storyBackOf, type Params } from '@/navigation/routeParams';
+import { idScreen } from '@/shell/idScreen';
 import { lazyScreen } from '@/shell/lazyScreen';
-import type { ChatType } from '@/store/chatKey';
+import { asChatType } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
 
 const ConversationView = lazyScreen('ConversationView');
+const UnknownAddress = lazyScreen('UnknownAddress');
 
-export default function ChatScreen() {
+export default idScreen((id, params) => <ChatScreen chatId={id} params={params} />);
+
+function ChatScreen({ chatId, params }: { chatId: number; params: Params }) {
   const dispatch = useAppDispatch();
-  const params = useLocalSearchParams<Params>();
-  const { type = 'user', handle, start } = params;
-  const chatId = Number(params.id);
+  const { handle } = params;
+  const type = asChatType(params.type);
+  const startPayload = sanitizeStartPayload(params.start);
 
   useEffect(() => {
     if (type === 'bot' && handle)
-      dispatch(chatsActions.rememberBot({ botId: chatId, handle, startPayload: start }));
-  }, [dispatch, type, chatId, handle, start]);
+      dispatch(chatsActions.rememberBot({ botId: chatId, handle, startPayload }));
+  }, [dispatch, type, chatId, handle, startPayload]);
 
-  return (
-    <ConversationView chatId={chatId} chatType={type as ChatType} storyBack={storyBackOf(params)} />
-  );
+  if (!type) return <UnknownAddress />;
+  return <ConversationView chatId={chatId} chatType={type} storyBack={storyBackOf(params)} />;
 }

@@ -1,0 +1,5 @@
+import { useLocalSearchParams } from 'expo-router';
+
+import { textsIn } from './routeParams';
+
+export const useParams = () => textsIn(useLocalSearchParams());
