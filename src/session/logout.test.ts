@@ -25,6 +25,7 @@ const openApp = () =>
     ...(await import('./connect')),
     ...(await import('./logout')),
     ...(await import('./priming')),
+    ...(await import('@/navigation/handedOver')),
     ...(await import('@/store/sameSession')),
     ...(await import('./token')),
     ...(await import('@/messages/outbox/sendMessage')),
@@ -139,6 +140,15 @@ test('a return to the foreground cannot undo it half-way', async () => {
   expect(Messenger.isConnected()).toBe(false);
   expect(await api.loadSession()).toEqual({ status: 'none', hasExpired: false });
   expect(state().auth.phase).toBe('loggedOut');
+});
+
+test('what was picked to be published is nothing that the next user finds', async () => {
+  const { api, dispatch } = app;
+  await signIn(1);
+  api.handOver('photo');
+  expect(api.isHandedOver('photo')).toBe(true);
+  await dispatch(api.logout());
+  expect(api.isHandedOver('photo')).toBe(false);
 });
 
 test('what waits to be sent is not sent by the next user', async () => {
