@@ -139,9 +139,11 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
   /** Scrolls up to the first message. */
   const readAll = async (chat: ChatRef) => {
     const key = api.chatKey(chat.chatId, chat.chatType);
-    while (state().messages.byChat.get(key)?.hasMore) {
-      const oldest = messagesOf(chat).find(({ id }) => id > 0);
-      await insist(() => dispatch(api.loadHistory(chat.chatId, chat.chatType, oldest?.id)));
+    const held = () => state().messages.byChat.get(key);
+    // A chat that has begun anew needs its newest page first.
+    const oldest = () => (held()?.loaded ? held()!.ids.find((id) => id > 0) : undefined);
+    while (held()?.hasMore) {
+      await insist(() => dispatch(api.loadHistory(chat.chatId, chat.chatType, oldest())));
     }
   };
 

@@ -75,6 +75,17 @@ describe('history', () => {
     expect(held()?.ids).toEqual(ids);
   });
 
+  test('that is older than an own message waits for the newest page', async () => {
+    const theirs = say(VERA);
+    const own = server.say(ANNA, { chatId: GROUP, chatType: 'group' }, 'Ок');
+    store.dispatch(messagesActions.resetChat({ chatKey: KEY }));
+    store.dispatch(messagesActions.received({ chatKey: KEY, message: own as Message }));
+    const later = say(VERA);
+    expect(await load(own.id)).toBe(false);
+    await load();
+    expect(held()?.ids.slice(-3)).toEqual([theirs, own.id, later]);
+  });
+
   test('that would leave a hole before it is dropped', async () => {
     const ids = Array.from({ length: 120 }, () => say(ILYA));
     await load();

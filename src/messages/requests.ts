@@ -61,9 +61,9 @@ export const loadHistory =
     const answer = await dispatch(
       load(requestHistory(chatId, chatType, fromMessageId), ({ page, decided }, since) => {
         if (!decided || hasGone(key, since)) return [];
-        const held = getState().messages.byChat.get(key)?.entities;
-        // When the chat has begun anew meanwhile, the page would leave a hole after it.
-        if (fromMessageId && !held?.has(fromMessageId)) return [];
+        const held = getState().messages.byChat.get(key);
+        // When the chat has begun anew, the page would leave a hole after it.
+        if (fromMessageId && !(held?.loaded && held.entities.has(fromMessageId))) return [];
         // What the user may not read looks empty; nobody waits for it.
         const messages = page?.messages.filter(isThere) ?? [];
         const hasMore = page?.hasMore ?? true;
