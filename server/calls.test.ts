@@ -1,4 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import { once } from 'node:events';
+
+import { JoinRequest, WrappedJoinRequest } from '@livekit/protocol';
+import { WebSocket } from 'ws';
 
 import { parseCallPush } from '@/calls/system/pushes/parseCallPush';
 
@@ -220,4 +224,19 @@ test('only those who take part may join the room of a call', async () => {
   expect(await mayJoin(lasting)).toBe(false);
   expect(await vera.ask('callStart', dial(GROUP, 'group'))).toEqual({ error: 'FORBIDDEN' });
   expect(await ilya.ask('callState', { callId })).toMatchObject({ call: { members: [ANNA] } });
+});
+
+test('whoever comes back alone, before their lost line was noticed, is where the others come', async () => {
+  const [anna, ilya] = await connectAll(ANNA, ILYA);
+  const started = await anna.ask<Started & Grant>('callStart', dial(GROUP, 'group'));
+  const { callId } = started;
+  const wanted = new WrappedJoinRequest({ joinRequest: new JoinRequest().toBinary() });
+  const request = Buffer.from(wanted.toBinary()).toString('base64url');
+  const enter = ({ url, token }: Grant) =>
+    once(new WebSocket(`${url}/rtc/v1?access_token=${token}&join_request=${request}`), 'message');
+  await enter(started);
+  await enter(started);
+  await enter(await ilya.ask<Grant>('callAccept', { callId }));
+  const { peers } = context.server.rooms.open.get(callId)!;
+  expect([...peers.values()].map(({ userId }) => userId)).toEqual([ANNA, ILYA]);
 });

@@ -54,6 +54,8 @@ export const letIn = (
   const wanted = readJoinRequest(searchParams.get('join_request') ?? '');
   sockets.handleUpgrade(request, socket, head, (opened) => {
     const name = grant.room;
+    // First: the room ends with the last one in it, and then this is a new one.
+    open.get(name)?.peers.get(grant.identity)?.close(DisconnectReason.DUPLICATE_IDENTITY);
     const room =
       open.get(name) ??
       new Room(name, {

@@ -52,7 +52,6 @@ export class Room {
   ) {}
 
   async join(socket: WebSocket, grant: Grant, request: JoinRequest) {
-    this.peers.get(grant.identity)?.close(DisconnectReason.DUPLICATE_IDENTITY);
     const others = [...this.peers.values()];
     const peer = new Peer(this, socket, grant);
     this.peers.set(grant.identity, peer);
