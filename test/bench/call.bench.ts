@@ -106,10 +106,18 @@ const humWithoutEnd = () => {
   };
 };
 
+/** For a page: the link of its call. The media server's client opens others to see what the browser can do. */
+const openLink = () =>
+  links.find(
+    (link) =>
+      link.connectionState === 'connected' &&
+      link.getReceivers().some(({ track }) => track.kind === 'audio'),
+  );
+
 /** For a page: notes when sound and pictures came last. */
 const watchArrivals = async () => {
   const now = () => performance.timeOrigin + performance.now();
-  const link = links[links.length - 1];
+  const link = openLink()!;
   // The link's own figures for loudness fade out over half a second: only listening tells.
   const context = new AudioContext();
   const ear = context.createAnalyser();
@@ -199,7 +207,8 @@ test('whoever turns microphone or camera off is neither heard nor seen a moment 
   await caller.evaluate(humWithoutEnd);
   await press(caller, 'Позвонить');
   await press(callee, 'Принять');
-  await callee.waitForFunction(() => links[links.length - 1]?.getReceivers().length);
+  await callee.evaluate(`globalThis.openLink = ${openLink}`);
+  await callee.waitForFunction('openLink()');
   await callee.evaluate(`void (${watchArrivals})()`);
   const use = (control: string) => button(caller, control).press('Enter');
   const times = { sound: [] as number[], picture: [] as number[] };

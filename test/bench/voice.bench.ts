@@ -8,6 +8,8 @@ import { ANYA, MAXIM } from '../browser/people';
 
 const CLIP = clipAddress('low-voice.m4a');
 const ROUNDS = 25;
+/** A bare player needs four or so, beside which a share says nothing. Nobody hears less than a frame. */
+const FRAME_MS = 1000 / 60;
 
 let app: App;
 let page: Page;
@@ -80,6 +82,6 @@ test('a loaded clip sounds as soon as with a bare player', async () => {
   }
   // The calmest counts: what else goes on in the machine is nobody's fault here.
   const [own, bare] = [Math.min(...times.app), Math.min(...times.bare)];
-  report('first sound of a voice message', own, 'ms');
-  report('beside a bare player', own / bare, 'times', 1.2);
+  report('first sound of a bare player', bare, 'ms');
+  report('first sound of a voice message', own, 'ms', bare + FRAME_MS);
 });
