@@ -35,7 +35,7 @@ export interface Stop {
   selection: PaneSelection;
 }
 
-/** The selection and all that its way back leads to, the last one first. The same place may come twice. */
+/** All that the way back leads to, from its end up to the selection itself. The same place may come twice. */
 export const wayBack = (selected: PaneSelection | null): Stop[] => {
   if (!selected) return [];
   const before = wayBack(selected.backTo ?? null);

@@ -1,8 +1,8 @@
 import { useMemo, useSyncExternalStore, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { BAR_HEIGHT, BAR_TOP, callBar, callCover } from '@/calls/overlay/callCover';
+import { HiddenFromReader } from '@/ui/layout/Covered';
 import { OutOfSightContext } from '@/ui/useIsInForeground';
 
 /**
@@ -18,17 +18,10 @@ export function BelowCall({ children }: { children: ReactNode }) {
     [insets, hasBar],
   );
   return (
-    <View
-      importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
-      // Otherwise all of it would be hung into another native view each time.
-      collapsable={false}
-      style={styles.fill}
-    >
+    <HiddenFromReader isHidden={isCovered}>
       <OutOfSightContext value={isCovered}>
         <SafeAreaInsetsContext value={clear}>{children}</SafeAreaInsetsContext>
       </OutOfSightContext>
-    </View>
+    </HiddenFromReader>
   );
 }
-
-const styles = StyleSheet.create({ fill: { flex: 1 } });

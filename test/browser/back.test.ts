@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 import { PHONE, STANDING, startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
@@ -58,19 +58,27 @@ test('a banner opens its chat over the notice of a dead link, and back leads to 
   await leavesTheApp(page);
 });
 
+/** A menu and a window, by the button that opens each. */
+const partsOfProfile = (page: Page) =>
+  [
+    ['Ещё', button(page, 'Заблокировать')],
+    ['Открыть фото', page.getByRole('dialog')],
+  ] as const;
+
+const closesByBack = async (page: Page, name: string, part: Locator) => {
+  await press(page, name);
+  await part.waitFor();
+  await page.goBack();
+  await part.waitFor(isGone);
+};
+
 test('back closes a menu or a window before the screen below it', async () => {
   const page = await app.openAs(ANYA, '/');
   await press(page, /^Максим Дроздов/);
   await press(page, /^Максим Дроздов/);
   await page.waitForURL(/\/user\/2$/);
-  for (const [name, part] of [
-    ['Ещё', button(page, 'Заблокировать')],
-    ['Открыть фото', page.getByRole('dialog')],
-  ] as const) {
-    await press(page, name);
-    await part.waitFor();
-    await page.goBack();
-    await part.waitFor(isGone);
+  for (const [name, part] of partsOfProfile(page)) {
+    await closesByBack(page, name, part);
     await page.waitForURL(/\/user\/2$/);
     await page.reload();
   }
@@ -85,15 +93,7 @@ test('on the first page, too, back closes what is open before it leaves the app'
   const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
   await press(page, /^Максим Дроздов/);
   await press(page, /^Максим Дроздов/);
-  for (const [name, part] of [
-    ['Ещё', button(page, 'Заблокировать')],
-    ['Открыть фото', page.getByRole('dialog')],
-  ] as const) {
-    await press(page, name);
-    await part.waitFor();
-    await page.goBack();
-    await part.waitFor(isGone);
-  }
+  for (const [name, part] of partsOfProfile(page)) await closesByBack(page, name, part);
   await page.goBack();
   await button(page, 'Ещё').waitFor(isGone);
   await page.getByPlaceholder('Сообщение').waitFor();

@@ -128,17 +128,22 @@ test('after an unclear answer the message waits for its copy, and the next one g
   expect(marks()).toEqual(['sent', 'pending']);
 });
 
+/** Into a chat that holds a "Привет": the server takes the text, and tells no id. */
+const sendWithoutId = async (text: string) => {
+  pauses.firstMs = 5;
+  client.server.say(MAX, { chatId: ANYA, chatType: 'user' }, 'Привет');
+  await client.dispatch(loadHistory(MAX, 'user'));
+  client.server.faults.answerNext('message', {});
+  await send(text);
+};
+
 test.each([
   ['there', 'Раз'],
   ['there in other words', 'Раз.'],
   ['deleted', null],
 ])('without an id and a copy, the chat tells what became of a message: %s', async (_, taken) => {
-  pauses.firstMs = 5;
-  const { server, dispatch } = client;
-  server.say(MAX, { chatId: ANYA, chatType: 'user' }, 'Привет');
-  await dispatch(loadHistory(MAX, 'user'));
-  server.faults.answerNext('message', {});
-  await send('Раз');
+  const { server } = client;
+  await sendWithoutId('Раз');
   expect(marks().at(-1)).toBe('pending');
   if (taken) server.say(ANYA, { chatId: MAX, chatType: 'user' }, taken);
   await vi.waitFor(() => expect(marks()).not.toContain('pending'));
@@ -146,12 +151,8 @@ test.each([
 });
 
 test('a message that was deleted before anybody saw it does not come back once an equal one is known', async () => {
-  pauses.firstMs = 5;
-  const { server, dispatch } = client;
-  server.say(MAX, { chatId: ANYA, chatType: 'user' }, 'Привет');
-  await dispatch(loadHistory(MAX, 'user'));
-  server.faults.answerNext('message', {});
-  await send('Раз');
+  const { server } = client;
+  await sendWithoutId('Раз');
   server.faults.holdAnswers('message');
   void send('Раз');
   await vi.waitFor(() => expect(marks().slice(-2)).toEqual(['sent', 'pending']));

@@ -12,18 +12,32 @@ interface CoveredProps {
   children: ReactNode;
 }
 
-/** Android's screen reader keeps to a menu only when all that it covers is hidden from it. */
-export function Covered({ isCovered, children }: CoveredProps) {
-  const isBelow = useIsCovered();
+/** Android's screen reader keeps to a menu or a call only when all that it covers is hidden from it. */
+export function HiddenFromReader({
+  isHidden,
+  children,
+}: {
+  isHidden: boolean;
+  children: ReactNode;
+}) {
   return (
     <View
-      importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
+      importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
       // Otherwise all of it would be hung into another native view each time.
       collapsable={false}
       style={styles.fill}
     >
-      <CoveredContext value={isBelow || isCovered}>{children}</CoveredContext>
+      {children}
     </View>
+  );
+}
+
+export function Covered({ isCovered, children }: CoveredProps) {
+  const isBelow = useIsCovered();
+  return (
+    <HiddenFromReader isHidden={isCovered}>
+      <CoveredContext value={isBelow || isCovered}>{children}</CoveredContext>
+    </HiddenFromReader>
   );
 }
 
