@@ -55,7 +55,7 @@ export { CameraGallery } from '@/media/camera/dev/CameraGallery';
 export { ViewerGallery } from '@/media/viewer/dev/ViewerGallery';
 export { StoryViewerGallery } from '@/stories/viewer/dev/StoryViewerGallery';
 export { Gallery } from '@/ui/dev/Gallery';
-export { TimelineGallery } from '@/ui/dev/TimelineGallery';
+export { InvertedListGallery } from '@/ui/dev/InvertedListGallery';
 
 export { HandleLanding } from './landings/HandleLanding';
 export { ShortCodeLanding } from './landings/ShortCodeLanding';

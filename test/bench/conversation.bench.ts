@@ -77,7 +77,7 @@ test('scrolling fast, beside a list of plain texts', async () => {
   await measureScrolling(page, 'messages without blur', { ...BACK_THROUGH_TIME, ...rows });
   await noBlur.evaluate((style) => (style as Element).remove());
 
-  const plain = await app.open('/dev/timeline', { hasTouch: true });
+  const plain = await app.open('/dev/invertedList', { hasTouch: true });
   await plain.getByRole('listitem').first().waitFor();
   const plainRows = { row: '[role=listitem]', rowsAt: [300, 800] };
   await measureScrolling(plain, 'plain texts', { ...BACK_THROUGH_TIME, ...plainRows });

@@ -118,7 +118,7 @@ export const scrollChat = async (
 
 /** To compare with: nothing but texts in the same kind of list. */
 export const scrollPlainTexts = async (app: App) => {
-  const page = await app.open('/dev/timeline', { hasTouch: true });
+  const page = await app.open('/dev/invertedList', { hasTouch: true });
   await page.getByRole('listitem').first().waitFor();
   return measureScrolling(page, 'plain texts', {
     distances: [4000, -4000, 4000],

@@ -4,7 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { MessageListHandle } from '@/bubble/types';
 import { LoadingChat } from '@/conversation/list/LoadingChat';
 import type { MessageItem } from '@/conversation/list/messageItems';
-import { useChatTimeline } from '@/conversation/list/useChatTimeline';
+import { useMessageRows } from '@/conversation/list/useMessageRows';
 import { selectChatHasMore } from '@/messages/selectors';
 import { whenShown } from '@/platform/whenShown';
 import { chatKey } from '@/store/chatKey';
@@ -12,7 +12,7 @@ import { useAppSelector } from '@/store/hooks';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { useAboveSlotPad } from '@/ui/layout/slotPads';
-import { TimelineList } from '@/ui/list/TimelineList';
+import { InvertedList } from '@/ui/list/InvertedList';
 import { Text, useTypeScale } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -47,7 +47,7 @@ const renderRow = (item: MessageItem) => <PostRow item={item} />;
 export function PostList(props: PostListProps) {
   const { channelId, place, landing, activeId, actions, isUpToDate, insetOldest } = props;
   const chat = { chatId: channelId, chatType: 'channel' } as const;
-  const { list, timeline } = useChatTimeline(chat, props);
+  const { list, rows } = useMessageRows(chat, props);
   const { cardWidth, setWidth, estimateHeight } = useCards();
   const hasMore = useAppSelector(selectChatHasMore(chatKey(channelId, 'channel')));
   const scene = {
@@ -64,8 +64,8 @@ export function PostList(props: PostListProps) {
   return (
     <View style={styles.area} onLayout={whenShown(({ width }) => setWidth(width))}>
       <PostSceneContext value={scene}>
-        <TimelineList
-          {...timeline}
+        <InvertedList
+          {...rows}
           ref={list}
           renderRow={renderRow}
           estimateHeight={estimateHeight}
@@ -73,7 +73,7 @@ export function PostList(props: PostListProps) {
           insetOldest={theme.space.sm + insetOldest}
           empty={place.isMissing ? NO_CHANNEL : isUpToDate ? <NoPosts>{card}</NoPosts> : loading}
           // Where the channel begins.
-          oldestEnd={timeline.items.length ? (hasMore ? loading : card) : null}
+          oldestEnd={rows.items.length ? (hasMore ? loading : card) : null}
           onDragStart={landing.stop}
           onProminent={landing.setProminent}
         />

@@ -9,7 +9,7 @@ import { selectMyUserId } from '@/session/selectors';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { useExpanded } from '@/ui/layout/breakpoint';
-import { TimelineList } from '@/ui/list/TimelineList';
+import { InvertedList } from '@/ui/list/InvertedList';
 import { useTypeScale } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -19,7 +19,7 @@ import { LoadingChat } from './LoadingChat';
 import { MessageItemRow, RowSceneContext } from './MessageItemRow';
 import type { MessageItem } from './messageItems';
 import { estimateRowHeight } from './rowHeight';
-import { useChatTimeline } from './useChatTimeline';
+import { useMessageRows } from './useMessageRows';
 import { useVideoNoteGrowth } from './useVideoNoteGrowth';
 
 export interface MessageListProps {
@@ -46,7 +46,7 @@ const renderRow = (item: MessageItem, index: number) => (
 export function MessageList(props: MessageListProps) {
   const { chat, actions, views, headerBottom, overhang, insetOldest } = props;
   const area = useRef<View>(null);
-  const { list, timeline } = useChatTimeline(chat, props);
+  const { list, rows } = useMessageRows(chat, props);
   const { columnWidth, setWidth, estimateHeight } = useColumn(chat);
   const growth = useVideoNoteGrowth({ list, area, headerBottom, columnWidth });
   const loading = <LoadingChat chat={chat} />;
@@ -54,8 +54,8 @@ export function MessageList(props: MessageListProps) {
   return (
     <View ref={area} style={styles.area} onLayout={whenShown(({ width }) => setWidth(width))}>
       <RowSceneContext value={{ chat, columnWidth, actions, views, growth }}>
-        <TimelineList
-          {...timeline}
+        <InvertedList
+          {...rows}
           ref={list}
           renderRow={renderRow}
           estimateHeight={estimateHeight}
@@ -63,7 +63,7 @@ export function MessageList(props: MessageListProps) {
           insetOldest={theme.space.sm + insetOldest}
           empty={loading}
           // Messages that came since the app was opened are there before the history.
-          oldestEnd={timeline.items.length ? loading : null}
+          oldestEnd={rows.items.length ? loading : null}
         />
       </RowSceneContext>
     </View>

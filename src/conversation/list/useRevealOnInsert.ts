@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 
 import { rowKeyOf } from '@/bubble/onScreen/registry';
 import type { Message } from '@/messages/types';
-import type { TimelineListHandle } from '@/ui/list/TimelineList';
+import type { InvertedListHandle } from '@/ui/list/InvertedList';
 
 import { shouldReveal } from './reveal';
 
@@ -13,7 +13,7 @@ const LAYOUT_COMES_MS = 80;
  * from then on the new row has its own.
  */
 export const useRevealOnInsert = (
-  list: RefObject<TimelineListHandle | null>,
+  list: RefObject<InvertedListHandle | null>,
   { count, newest }: { count: number; newest: Message | undefined },
 ) => {
   const prevCount = useRef<number | null>(null);

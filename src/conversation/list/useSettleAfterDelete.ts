@@ -1,11 +1,11 @@
 import { useLayoutEffect, useRef, type RefObject } from 'react';
 
-import type { TimelineListHandle } from '@/ui/list/TimelineList';
+import type { InvertedListHandle } from '@/ui/list/InvertedList';
 
 import { NEAR_BOTTOM_PX } from './reveal';
 
 /** A message deleted near the newest one leaves the list at its newest end, however late it goes. */
-export const useSettleAfterDelete = (list: RefObject<TimelineListHandle | null>, count: number) => {
+export const useSettleAfterDelete = (list: RefObject<InvertedListHandle | null>, count: number) => {
   const prevCount = useRef(count);
   const confirmedAt = useRef<number | null>(null);
 

@@ -7,12 +7,12 @@ import type { Rect } from '@/lib/geometry';
 import { GROWS } from '@/platform/lists/growth';
 import { measureView } from '@/platform/measureView';
 import { useReducedMotion } from '@/platform/reducedMotion';
-import type { TimelineListHandle } from '@/ui/list/TimelineList';
+import type { InvertedListHandle } from '@/ui/list/InvertedList';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 import { GROW_MARGIN, type GrowBounds, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
 
 interface Place {
-  list: RefObject<TimelineListHandle | null>;
+  list: RefObject<InvertedListHandle | null>;
   /** Ends where the composer begins. */
   area: RefObject<View | null>;
   headerBottom: number;

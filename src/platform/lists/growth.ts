@@ -1,7 +1,7 @@
 import type { View } from 'react-native';
 import { cubicBezier } from 'react-native-reanimated';
 
-/** How a row of a timeline changes its size. */
+/** How a row of a list changes its size. */
 export const GROWS = {
   transitionDuration: 260,
   transitionTimingFunction: cubicBezier(1 / 3, 1, 2 / 3, 1),

@@ -3,7 +3,7 @@ import type { VirtualizedList } from 'react-native';
 
 import type { Growth } from './growth';
 
-export { ScrollView as TimelineScrollView, VirtualizedList } from 'react-native';
+export { ScrollView as InvertedScrollView, VirtualizedList } from 'react-native';
 
 /** How long newly needed rows are gathered before they are drawn together. */
 export const BATCH_MS = 50;

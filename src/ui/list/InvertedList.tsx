@@ -13,16 +13,16 @@ import { View, type CellRendererProps, type ScrollViewProps } from 'react-native
 import Animated from 'react-native-reanimated';
 
 import { GROWS, type Growth } from '@/platform/lists/growth';
-import { BATCH_MS, TimelineScrollView, VirtualizedList } from '@/platform/lists/TimelineParts';
+import { BATCH_MS, InvertedScrollView, VirtualizedList } from '@/platform/lists/InvertedListParts';
 import { useReducedMotion } from '@/platform/reducedMotion';
 import { whenShown } from '@/platform/whenShown';
 
 import { useLeaving } from '../useLeaving';
-import type { RowHeights } from './timeline/rowHeights';
-import { Timeline } from './timeline/Timeline';
+import type { RowHeights } from './inverted/rowHeights';
+import { Scrolling } from './inverted/Scrolling';
 
 /** Offsets are distances from the newest end. */
-export interface TimelineListHandle {
+export interface InvertedListHandle {
   readonly offset: number;
   /** A jump is on its way to the newest end. */
   readonly isReturning: boolean;
@@ -33,8 +33,8 @@ export interface TimelineListHandle {
   scrollToKey: (key: string, animated: boolean) => boolean;
 }
 
-export interface TimelineListProps<T> {
-  ref?: Ref<TimelineListHandle>;
+export interface InvertedListProps<T> {
+  ref?: Ref<InvertedListHandle>;
   /** The newest first; the same array as long as nothing changes. */
   items: readonly T[];
   keyOf: (item: T) => string;
@@ -61,27 +61,27 @@ export interface TimelineListProps<T> {
   onProminent?: (keys: string[]) => void;
 }
 
-/** Conversations and channel feeds: the newest at the bottom. */
-export function TimelineList<T>(props: TimelineListProps<T>) {
+/** For conversations and channel feeds: the newest at the bottom. What is read from the top is a `RowList`. */
+export function InvertedList<T>(props: InvertedListProps<T>) {
   const { ref, keyOf, renderRow, oldestEnd = null, empty } = props;
   const { insetNewest = 0, insetOldest = 0 } = props;
   const isHeld = useIsHeld(insetNewest);
-  const [timeline] = useState(() => new Timeline(props));
+  const [scrolling] = useState(() => new Scrolling(props));
   const list = useRef<VirtualizedList<T>>(null);
   const isReduced = useReducedMotion();
   const { rows: items, leaving } = useLeaving(
     props.items,
     keyOf,
     GROWS.transitionDuration,
-    (index) => !isReduced && timeline.isInSight(index),
+    (index) => !isReduced && scrolling.isInSight(index),
   );
-  useLayoutEffect(() => timeline.update(props, list.current));
-  useImperativeHandle(ref, () => timeline, [timeline]);
-  useEffect(() => () => timeline.close(), [timeline]);
-  useEffect(() => timeline.bringMissingEvent(), [timeline, items]);
+  useLayoutEffect(() => scrolling.update(props, list.current));
+  useImperativeHandle(ref, () => scrolling, [scrolling]);
+  useEffect(() => () => scrolling.close(), [scrolling]);
+  useEffect(() => scrolling.bringMissingEvent(), [scrolling, items]);
 
   return (
-    <HeightsContext value={timeline.heights as RowHeights<unknown>}>
+    <HeightsContext value={scrolling.heights as RowHeights<unknown>}>
       <VirtualizedList<T>
         ref={list}
         inverted
@@ -92,15 +92,15 @@ export function TimelineList<T>(props: TimelineListProps<T>) {
         keyExtractor={keyOf}
         renderItem={({ item, index }) =>
           leaving.has(item) ? (
-            <ClosingGap height={timeline.heights.height(index)} />
+            <ClosingGap height={scrolling.heights.height(index)} />
           ) : (
             renderRow(item, index)
           )
         }
         getItemLayout={(rows: readonly T[], index) => {
-          timeline.heights.use(rows);
-          const length = timeline.heights.height(index);
-          return { index, length, offset: insetNewest + timeline.heights.top(index) };
+          scrolling.heights.use(rows);
+          const length = scrolling.heights.height(index);
+          return { index, length, offset: insetNewest + scrolling.heights.top(index) };
         }}
         CellRendererComponent={MeasuredCell}
         renderScrollComponent={renderScroll}
@@ -115,15 +115,15 @@ export function TimelineList<T>(props: TimelineListProps<T>) {
         ]}
         ListFooterComponent={oldestEnd}
         ListEmptyComponent={empty ? <View>{empty}</View> : null}
-        onLayout={timeline.onLayout}
-        onContentSizeChange={timeline.onContentSizeChange}
-        onScroll={timeline.onScroll}
+        onLayout={scrolling.onLayout}
+        onContentSizeChange={scrolling.onContentSizeChange}
+        onScroll={scrolling.onScroll}
         // Any slower, and Android may drop the event that follows when the list holds its place.
         scrollEventThrottle={16}
-        onScrollBeginDrag={timeline.onScrollBeginDrag}
-        onEndReached={timeline.onEndReached}
+        onScrollBeginDrag={scrolling.onScrollBeginDrag}
+        onEndReached={scrolling.onEndReached}
         onEndReachedThreshold={0.3}
-        viewabilityConfigCallbackPairs={timeline.viewability}
+        viewabilityConfigCallbackPairs={scrolling.viewability}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="interactive"
       />
@@ -149,7 +149,7 @@ const CENTRED = { display: 'flex', flexGrow: 1, justifyContent: 'center' } as co
 
 const itemAt = <T,>(items: readonly T[], index: number) => items[index];
 const countItems = (items: readonly unknown[]) => items.length;
-const renderScroll = (props: ScrollViewProps) => <TimelineScrollView {...props} />;
+const renderScroll = (props: ScrollViewProps) => <InvertedScrollView {...props} />;
 
 /** Where a row was that has gone: the rows beyond it come nearer without a jolt. */
 function ClosingGap({ height }: { height: number }) {

@@ -23,7 +23,7 @@ import {
   listenForDrags,
   readFromTheTop,
   type Scroller,
-} from './timelineScroller';
+} from './invertedScroller';
 import { whenShown, whileShown } from '../whenShown';
 
 /** The browser's version carries an old copy of this list, which loses sight of its rows after insertions. */
@@ -39,7 +39,7 @@ const SCROLL_EVENT_MS = 64;
 type Props = ScrollViewProps & { ref?: Ref<unknown> };
 
 /** Adds what the browser's version lacks: the reader's place is held, the wheel turns the right way, drags are told. */
-export function TimelineScrollView({
+export function InvertedScrollView({
   ref,
   maintainVisibleContentPosition: hold,
   onScrollBeginDrag,

@@ -8,9 +8,9 @@ import type {
 } from 'react-native';
 
 import type { Growth } from '@/platform/lists/growth';
-import { scrollWithGrowth } from '@/platform/lists/TimelineParts';
+import { scrollWithGrowth } from '@/platform/lists/InvertedListParts';
 
-import type { TimelineListHandle, TimelineListProps } from '../TimelineList';
+import type { InvertedListHandle, InvertedListProps } from '../InvertedList';
 import { Jumps, type ScrolledView } from './jumps';
 import { RowHeights } from './rowHeights';
 
@@ -48,8 +48,8 @@ const atMostEvery = (ms: number, run: () => void) => {
   return { call, cancel: () => clearTimeout(timer) };
 };
 
-/** Where a timeline stands and what its rows measure: what changes without a new drawing. */
-export class Timeline<T> implements ScrolledView, TimelineListHandle {
+/** Where an inverted list stands and what its rows measure: what changes without a new drawing. */
+export class Scrolling<T> implements ScrolledView, InvertedListHandle {
   offset = 0;
   height = 0;
   contentHeight = 0;
@@ -68,9 +68,9 @@ export class Timeline<T> implements ScrolledView, TimelineListHandle {
     this.props.onScroll?.(this.offset),
   );
 
-  constructor(private props: TimelineListProps<T>) {}
+  constructor(private props: InvertedListProps<T>) {}
 
-  update(props: TimelineListProps<T>, list: VirtualizedList<T> | null) {
+  update(props: InvertedListProps<T>, list: VirtualizedList<T> | null) {
     this.props = props;
     this.list = list;
   }

@@ -6,7 +6,7 @@ import { Pressable } from '@/platform/Pressable';
 import { Button } from '../controls/Button';
 import { FormField } from '../controls/FormField';
 import { Screen } from '../layout/Screen';
-import { TimelineList, type TimelineListHandle } from '../list/TimelineList';
+import { InvertedList, type InvertedListHandle } from '../list/InvertedList';
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
 
@@ -32,12 +32,12 @@ const rowsBetween = (newest: number, oldest: number) =>
 const keyOf = ({ number }: Row) => String(number);
 /** Nothing better than a guess, as with real messages. */
 const estimateHeight = () => 120;
-const renderRow = (row: Row) => <TimelineRow row={row} />;
+const renderRow = (row: Row) => <GalleryRow row={row} />;
 
-/** The bare timeline with plain texts, and buttons for all that can happen to it. */
-export function TimelineGallery() {
+/** The bare list with plain texts, and buttons for all that can happen to it. */
+export function InvertedListGallery() {
   const styles = useThemedStyles(createStyles);
-  const list = useRef<TimelineListHandle>(null);
+  const list = useRef<InvertedListHandle>(null);
   const [rows, setRows] = useState(() => rowsBetween(START, 1));
   const [wanted, setWanted] = useState('');
   const [offset, setOffset] = useState(0);
@@ -73,7 +73,7 @@ export function TimelineGallery() {
       <Text variant="caption" muted role="status" numberOfLines={1} style={styles.state}>
         {`${Math.round(offset)} px · начало: ${ends} · видны: ${visible.join(' ')}`}
       </Text>
-      <TimelineList
+      <InvertedList
         ref={list}
         items={rows}
         keyOf={keyOf}
@@ -89,7 +89,7 @@ export function TimelineGallery() {
 }
 
 /** A press lets it grow. */
-const TimelineRow = memo(function TimelineRow({ row }: { row: Row }) {
+const GalleryRow = memo(function GalleryRow({ row }: { row: Row }) {
   const styles = useThemedStyles(createStyles);
   const [isGrown, setGrown] = useState(false);
   return (

@@ -8,7 +8,7 @@ let page: Page;
 
 beforeAll(async () => {
   app = await startApp();
-  page = await app.open('/dev/timeline');
+  page = await app.open('/dev/invertedList');
 });
 afterAll(() => app.close());
 beforeEach(async () => {

@@ -5,7 +5,7 @@ import type { MessageListHandle } from '@/bubble/types';
 import { selectLoadedChat } from '@/messages/selectors';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppSelector, useAppStore } from '@/store/hooks';
-import type { TimelineListHandle } from '@/ui/list/TimelineList';
+import type { InvertedListHandle } from '@/ui/list/InvertedList';
 
 import { createMessageItems, type MessageItem } from './messageItems';
 import { useFreshRows } from './useFreshRows';
@@ -21,10 +21,10 @@ interface Surroundings {
   onScroll: (offset: number) => void;
 }
 
-/** What every list of a chat's messages or posts gives its `TimelineList`, and the handle of that. */
-export const useChatTimeline = (chat: ChatRef, { ref, onScroll }: Surroundings) => {
+/** What every list of a chat's messages or posts gives its `InvertedList`, and the handle of that. */
+export const useMessageRows = (chat: ChatRef, { ref, onScroll }: Surroundings) => {
   const key = chatKey(chat.chatId, chat.chatType);
-  const list = useRef<TimelineListHandle>(null);
+  const list = useRef<InvertedListHandle>(null);
   const [selectItems] = useState(() => createMessageItems(key));
   const items = useAppSelector(selectItems);
   const onScreen = use(OnScreenMessagesContext);
@@ -51,7 +51,7 @@ export const useChatTimeline = (chat: ChatRef, { ref, onScroll }: Surroundings) 
 
   return {
     list,
-    timeline: {
+    rows: {
       items,
       keyOf,
       onNearOldest: loadOlder,
