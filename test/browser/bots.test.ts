@@ -63,6 +63,22 @@ test('a bot is created, shows its token once, answers, is changed and deleted', 
   await says(page, 'Пока нет ботов');
 });
 
+test('the rows of a keyboard stay whole on the smallest phone', async () => {
+  const week = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Вс', '🇷🇺'];
+  const words = ['Достопримечательности', 'Рестораны', 'Гостиницы'];
+  const rows = [week, words].map((row) => row.map((text) => ({ text, callbackData: text })));
+  const { world } = app.server;
+  const chat = world.openChat(ANYA, { chatId: BOT, chatType: 'bot' })!;
+  world.write(chat, { from: BOT, text: 'Что и когда?', inlineKeyboard: rows });
+  const viewport = { width: 320, height: 640 };
+  const page = await app.openAs(ANYA, `/chat/bot/${BOT}`, { viewport });
+  for (const row of [week, words]) {
+    await button(page, row[0]).waitFor();
+    const boxes = await Promise.all(row.map((name) => button(page, name).boundingBox()));
+    expect(new Set(boxes.map((box) => box!.y)).size).toBe(1);
+  }
+});
+
 test('a tablet that is turned still shows the new token; back in the form the entries are there', async () => {
   app.server.world.bots.get(BOT)!.owner = ANYA;
   const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });

@@ -1,16 +1,19 @@
 import { memo, useSyncExternalStore } from 'react';
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import type { InlineKeyboard } from '@/messages/types';
 import { markPlace } from '@/navigation/place';
 import { Pressable } from '@/platform/Pressable';
 import { useAppDispatch } from '@/store/hooks';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
-import { Text, useMaxFontMultiplier, useTypeScale } from '@/ui/text';
-import { theme, useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { Text } from '@/ui/text';
+import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { normalizeInlineKeyboard } from './keyboard';
 import { inFlightButton, subscribeFlight, type ButtonPosition, pressButton } from './pressButton';
+
+/** Rows with more buttons than this have none to spare for margins. */
+const ROOMY = 5;
 
 interface MessageInlineKeyboardProps {
   keyboard: InlineKeyboard;
@@ -41,11 +44,12 @@ export const MessageInlineKeyboard = memo(function MessageInlineKeyboard({
     <View style={styles.line}>
       <View role="menu" style={[styles.keyboard, mine && styles.mine]}>
         {rows.map((buttons, row) => (
-          <View key={row} style={styles.row}>
+          <View key={row} style={[styles.row, buttons.length > ROOMY && styles.dense]}>
             {buttons.map((button, col) => (
               <KeyboardButton
                 key={col}
                 text={button.text}
+                isDense={buttons.length > ROOMY}
                 isDisabled={!!waiting}
                 isBusy={waiting?.row === row && waiting.col === col}
                 onPress={() => void press(button.callbackData, { row, col })}
@@ -60,16 +64,17 @@ export const MessageInlineKeyboard = memo(function MessageInlineKeyboard({
 
 interface KeyboardButtonProps {
   text: string;
+  /** Every point counts for a week's days, or for a chessboard. */
+  isDense: boolean;
   isDisabled: boolean;
   /** It was pressed, and the bot hasn't answered yet. */
   isBusy: boolean;
   onPress: () => void;
 }
 
-function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonProps) {
+function KeyboardButton({ text, isDense, isDisabled, isBusy, onPress }: KeyboardButtonProps) {
   const styles = useThemedStyles(createStyles);
   const { color } = useTheme();
-  const minWidth = useWordWidth(text);
   return (
     <Pressable
       role="button"
@@ -79,7 +84,7 @@ function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonPro
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
-        { minWidth },
+        isDense && styles.narrow,
         pressed && styles.pressed,
         isDisabled && !isBusy && styles.waiting,
       ]}
@@ -89,6 +94,7 @@ function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonPro
         weight="medium"
         color="accent"
         numberOfLines={2}
+        android_hyphenationFrequency="normal"
         style={[styles.label, isBusy && styles.hidden]}
       >
         {text}
@@ -100,37 +106,26 @@ function KeyboardButton({ text, isDisabled, isBusy, onPress }: KeyboardButtonPro
   );
 }
 
-/** Of the mean letter in a wide word, as a share of the text size. */
-const LETTER_WIDTH = 0.65;
-
-/** Where the longest word wouldn't fit beside another button, the buttons stand below each other. */
-const useWordWidth = (text: string) => {
-  const { fontScale } = useWindowDimensions();
-  const size = useTypeScale().body * Math.min(fontScale, useMaxFontMultiplier());
-  const longest = Math.max(...text.split(/\s+/).map((word) => word.length));
-  return longest * LETTER_WIDTH * size + 2 * theme.space.sm;
-};
-
 const createStyles = ({ color, radius, space }: ThemeTokens) =>
   StyleSheet.create({
     // In line with the bubbles, and as wide as the widest.
     line: { paddingHorizontal: space.sm + 2, marginTop: 2, marginBottom: space.xs },
     keyboard: { width: '80%', maxWidth: 400, gap: space.xs },
     mine: { alignSelf: 'flex-end' },
-    row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.xs },
+    row: { flexDirection: 'row', gap: space.xs },
+    dense: { gap: 2 },
     button: {
       flex: 1,
-      maxWidth: '100%',
       minHeight: 44,
       alignItems: 'center',
       justifyContent: 'center',
-      paddingHorizontal: space.sm,
-      paddingVertical: space.xs,
+      padding: space.xs,
       borderRadius: radius.md,
       borderWidth: StyleSheet.hairlineWidth,
       borderColor: color.border,
       backgroundColor: color.surface,
     },
+    narrow: { paddingHorizontal: 0 },
     pressed: { backgroundColor: color.accentSoft },
     waiting: { opacity: 0.5 },
     label: { textAlign: 'center' },
