@@ -6,6 +6,7 @@ import { Server as SocketServer } from 'socket.io';
 
 import { config } from './config';
 import { MessengerClient } from './messenger';
+import { trialPause } from './requestsUnderWay';
 import { startServer, type LocalServer } from '../../server/start';
 import { aMoment } from '../../test/aMoment';
 
@@ -140,6 +141,19 @@ describe('with the local server', () => {
     });
   });
 
+  test('what is larger than the server takes is refused, and the line holds', async () => {
+    await client.authenticated(server.tokenFor(1));
+    const { socket } = client;
+    const lost = vi.fn();
+    client.on('disconnect', lost);
+    const message = { to: 2, localId: 'large', text: 'ы'.repeat(500_000) };
+    expect(await client.emit('message', { type: 'message', message })).toEqual({ status: false });
+    client.send('message', { type: 'saveDraft', chatId: 2, chatType: 'user', ...message });
+    await client.emit('message', { type: 'getDrafts' }, 5000, true);
+    expect(client.socket).toBe(socket);
+    expect(lost).not.toHaveBeenCalled();
+  });
+
   test('what was wanted without a connection goes out with the next one, in order', async () => {
     await client.authenticated(server.tokenFor(1));
     server.received.length = 0;
@@ -190,6 +204,39 @@ test('a refused client tries again, and so does one that the server disconnected
   messenger.disconnectSockets();
   await vi.waitFor(() => expect(client.isConnected()).toBe(false));
   await vi.waitFor(() => expect(client.isConnected()).toBe(true));
+  await server.close();
+});
+
+test('a request that breaks the line every time keeps none of the others from their answers', async () => {
+  const pauses = { ...trialPause };
+  Object.assign(trialPause, { firstMs: 200 });
+  const server = new SocketServer(0);
+  let breaks = 0;
+  server.of('/messenger').on('connection', (socket) => {
+    socket.on('message', ({ type }: { type: string }, answer: (reply: unknown) => void) => {
+      // Answers take a moment, so the line breaks under those that came with it.
+      if (type !== 'poison') return setTimeout(() => answer(type), 20);
+      breaks += 1;
+      socket.conn.close();
+    });
+  });
+  useServer(`http://localhost:${portOf(server.httpServer as Server)}`);
+  await client.authenticated('token');
+  client.socket!.io.reconnectionDelay(1).reconnectionDelayMax(5);
+  const ask = (type: string, isRead = true) => client.emit('message', { type }, 5000, isRead);
+  const poison = ask('poison');
+  poison.catch(() => undefined);
+  const others = ['one', 'two', 'three'];
+  expect(await Promise.all(others.map((type) => ask(type)))).toEqual(others);
+
+  await vi.waitFor(() => expect(breaks).toBe(3));
+  await vi.waitFor(() => expect(client.isConnected()).toBe(true));
+  for (let i = 0; i < 3; i++) expect(await ask('change', false)).toBe('change');
+  expect(breaks).toBe(3);
+  await vi.waitFor(() => expect(breaks).toBe(5));
+  client.logout();
+  await expect(poison).rejects.toThrow('disconnected');
+  Object.assign(trialPause, pauses);
   await server.close();
 });
 

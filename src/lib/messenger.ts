@@ -129,6 +129,11 @@ export class MessengerClient {
     if (this.socket) this.requests.tell(event, payload);
   }
 
+  /** Larger ones are refused in the server's place. */
+  canCarry(payload: unknown) {
+    return this.requests.canCarry(payload);
+  }
+
   on(event: string, handler: Handler) {
     const handlers = this.listeners.get(event) ?? new Set();
     this.listeners.set(event, handlers);
@@ -199,7 +204,7 @@ export class MessengerClient {
     socket.on('connect_error', forgetAddress);
     socket.on('disconnect', (_reason, details) => {
       forgetAddress(details);
-      this.requests.connectionLost();
+      this.requests.connectionLost(true);
     });
     for (const [event, handlers] of this.listeners) {
       for (const handler of handlers) socket.on(event, handler);
@@ -263,7 +268,7 @@ export class MessengerClient {
     socket.off();
     socket.disconnect();
     if (!wasOpen) return;
-    this.requests.connectionLost();
+    this.requests.connectionLost(false);
     for (const handler of this.listeners.get('disconnect') ?? []) handler('io client disconnect');
   }
 }

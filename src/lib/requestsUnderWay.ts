@@ -12,12 +12,28 @@ interface Request {
   settle?(error: Error | null, reply?: unknown): void;
 }
 
+/** Tests shorten it. */
+export const trialPause = { firstMs: 1000, longestMs: 600_000 };
+
+/** What servers take that don't say. */
+const USUAL_LIMIT = 1_000_000;
+/** The library's own part of a message. */
+const FRAME = 100;
+
+const limitOf = ({ io }: Socket) =>
+  (io.engine as unknown as { _maxPayload?: number })._maxPayload || USUAL_LIMIT;
+
 /** What the app wants from the server and hasn't got yet, whichever connection carries it. */
 export class RequestsUnderWay {
   /** In the order in which they go out. */
   private readonly requests = new Set<Request>();
   /** Only while it is open. */
   private socket: Socket | null = null;
+  private openedAt = 0;
+  /** What was on its way when the line broke, and how often in a row. */
+  private suspects: { payload: unknown; breaks: number }[] = [];
+  /** Runs while one of them waits. */
+  private trial?: ReturnType<typeof setTimeout>;
 
   ask(event: string, payload: unknown, timeoutMs: number, isRead: boolean) {
     return new Promise<unknown>((resolve, reject) => {
@@ -26,8 +42,12 @@ export class RequestsUnderWay {
         clearTimeout(timer);
         this.requests.delete(request);
         if (error) reject(error);
-        else resolve(reply);
+        else {
+          this.suspects = this.suspects.filter((one) => !isEqual(one.payload, payload));
+          resolve(reply);
+        }
         earlier?.settle?.(error, reply);
+        this.trySuspect();
       };
       const request = { event, payload, isRead, isSent: false, settle };
       const timer = setTimeout(() => settle(new Error('operation has timed out')), timeoutMs);
@@ -41,15 +61,28 @@ export class RequestsUnderWay {
     this.send();
   }
 
+  /** The server would close the connection over anything larger. */
+  canCarry(payload: unknown) {
+    if (!this.socket) return true;
+    const limit = limitOf(this.socket) - FRAME;
+    const text = JSON.stringify(payload);
+    // No character takes more than three bytes for each of its units.
+    return 3 * text.length <= limit || new TextEncoder().encode(text).length <= limit;
+  }
+
   connectionOpened(socket: Socket) {
     this.socket = socket;
+    this.openedAt = performance.now();
     this.send();
   }
 
-  connectionLost() {
+  /** `isBroken` unless the app itself has closed it. */
+  connectionLost(isBroken: boolean) {
     this.socket = null;
-    for (const request of this.requests) {
-      if (!request.isSent) continue;
+    clearTimeout(this.trial);
+    const onTheirWay = [...this.requests].filter(({ isSent }) => isSent);
+    if (isBroken) this.suspect(onTheirWay.map(({ payload }) => payload));
+    for (const request of onTheirWay) {
       if (request.isRead) request.isSent = false;
       // The server may have carried it out.
       else request.settle?.(new Error('connection lost'));
@@ -60,6 +93,7 @@ export class RequestsUnderWay {
   abandon(error: Error) {
     for (const { settle } of this.requests) settle?.(error);
     this.requests.clear();
+    this.suspects = [];
   }
 
   /** Who asks the same again before it has gone out gets one answer for both. */
@@ -71,21 +105,60 @@ export class RequestsUnderWay {
     }
   }
 
+  private breaksOf(payload: unknown) {
+    return this.suspects.find((one) => isEqual(one.payload, payload))?.breaks ?? 0;
+  }
+
+  private suspect(payloads: unknown[]) {
+    const isHeldBack = ({ payload, breaks }: (typeof this.suspects)[number]) =>
+      breaks > 1 && !payloads.some((one) => isEqual(one, payload));
+    this.suspects = [
+      ...payloads.map((payload) => ({ payload, breaks: this.breaksOf(payload) + 1 })),
+      ...this.suspects.filter(isHeldBack),
+    ];
+  }
+
   private send() {
     for (const request of this.requests) {
-      const { socket } = this;
-      if (!socket) return;
-      if (request.isSent) continue;
-      const { event, payload, settle } = request;
-      if (settle) socket.emit(event, payload, (reply: unknown) => settle(null, reply));
-      else socket.emit(event, payload);
-      // After a sleep, the library notices only here that the connection is dead.
-      if (socket.sendBuffer.length) {
-        socket.sendBuffer = [];
-        return;
-      }
-      request.isSent = true;
-      if (!settle) this.requests.delete(request);
+      if (!this.socket) return;
+      if (!request.isSent && this.breaksOf(request.payload) < 2) this.sendOne(request, this.socket);
     }
+    this.trySuspect();
+  }
+
+  /**
+   * What was on its way when the line broke twice in a row may be what breaks it. Such requests come last, each
+   * alone, and after longer and longer pauses, so that the line holds for all others.
+   */
+  private trySuspect() {
+    clearTimeout(this.trial);
+    if (!this.socket || !this.suspects.length) return;
+    const waiting = [...this.requests].filter(({ isSent }) => !isSent);
+    if (!waiting.length || [...this.requests].some(({ isSent }) => isSent)) return;
+    const breaks = waiting.map(({ payload }) => this.breaksOf(payload));
+    const fewest = Math.min(...breaks);
+    const { firstMs, longestMs } = trialPause;
+    const pauseMs = fewest > 2 ? Math.min(firstMs * 2 ** (fewest - 3), longestMs) : 0;
+    const remainingMs = this.openedAt + pauseMs - performance.now();
+    if (remainingMs > 0) this.trial = setTimeout(() => this.trySuspect(), remainingMs);
+    else this.sendOne(waiting[breaks.indexOf(fewest)], this.socket);
+  }
+
+  private sendOne(request: Request, socket: Socket) {
+    const { event, payload, settle } = request;
+    if (!this.canCarry(payload)) {
+      this.requests.delete(request);
+      return settle?.(null, { status: false });
+    }
+    if (settle) socket.emit(event, payload, (reply: unknown) => settle(null, reply));
+    else socket.emit(event, payload);
+    // After a sleep, the library notices only here that the connection is dead.
+    if (socket.sendBuffer.length) {
+      socket.sendBuffer = [];
+      this.socket = null;
+      return;
+    }
+    request.isSent = true;
+    if (!settle) this.requests.delete(request);
   }
 }

@@ -108,6 +108,18 @@ describe('loading', () => {
     expect(heldText()).toBe('В метро');
   });
 
+  test('one larger than the server takes stays whole on the device, and the line holds', async () => {
+    const { socket } = Messenger;
+    const text = 'ы'.repeat(600_000);
+    store.dispatch(draftEdited(KEY, text));
+    flushDraftSave(KEY);
+    for (let connection = 0; connection < 2; connection++) await store.dispatch(loadDrafts());
+    expect(heldText()).toBe(text);
+    expect(Messenger.getConnectedToken()).not.toBeNull();
+    expect(Messenger.socket).toBe(socket);
+    store.dispatch(draftCleared(KEY));
+  });
+
   test('a draft that another device has sent meanwhile stays away', async () => {
     const written = Date.now();
     store.dispatch(draftEdited(KEY, 'Уже отправлено', written));

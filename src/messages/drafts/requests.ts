@@ -83,7 +83,10 @@ const rememberEdit = (
       edit.timer = undefined;
       // Without a connection it waits for the next one.
       if (!isWanted() || !Messenger.getConnectedToken()) return;
-      notice('saveDraft', { ...parseChatKey(key), text: edit.text, date: edit.date });
+      const draft = { ...parseChatKey(key), text: edit.text, date: edit.date };
+      // A larger one stays on this device, as a whole.
+      if (!Messenger.canCarry(draft)) return;
+      notice('saveDraft', draft);
       edit.isHandedOver = true;
       keep(edit);
       dispatch(readBack());

@@ -120,6 +120,43 @@ test('a refusal that allows another try holds the line and shows nothing', async
   expect(client.state().chatMember.byChat[KEY]).toBeUndefined();
 });
 
+test('a comment larger than the server takes fails, and the next one goes', async () => {
+  const posts = [...client.server.world.messages.values()];
+  const post = posts.find(({ chat }) => chat.type === 'channel')!;
+  const comment = (text: string) =>
+    client.dispatch(sendMessage(post.id, 'external-resource', text, { noDraft: true }));
+  void comment('ы'.repeat(600_000));
+  void comment('Коротко');
+  await settled();
+  const { entities, ids } = client.state().messages.byChat.get(`external-resource:${post.id}`)!;
+  expect(ids.map((id) => !!entities.get(id)!.failed)).toEqual([true, false]);
+  expect(texts()).toEqual(['Коротко']);
+});
+
+test('a message that never gets through holds up its own send only, and goes on trying', async () => {
+  patience.triesMs = 20;
+  const long = 'а'.repeat(5000);
+  const emit = Messenger.emit.bind(Messenger);
+  const busy = vi.spyOn(Messenger, 'emit').mockImplementation(async (event, payload, ...rest) => {
+    const { message } = payload as { message?: { text: string } };
+    const isStuck = message?.text.startsWith('а');
+    return isStuck ? { status: false, retryable: true } : emit(event, payload, ...rest);
+  });
+  void send(long);
+  void send('Раз');
+  void send('Два');
+  await asked(2);
+  // Nor does it come to a standstill with the next connection.
+  client.dispatch(flushOutbox());
+  void send('Три');
+  await asked(3);
+  busy.mockRestore();
+  await settled();
+  patience.triesMs = 60_000;
+  expect(texts()).toEqual(['Раз', 'Два', 'Три', long.slice(0, 4096), long.slice(4096)]);
+  expect(shown().map(({ text }) => text)).toEqual(texts());
+});
+
 test('after an unclear answer the message waits for its copy, and the next one goes', async () => {
   client.server.faults.answerNext('message', {});
   void send('Раз');

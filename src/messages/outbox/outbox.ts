@@ -31,6 +31,8 @@ export interface OutboxEntry extends OutgoingMessage {
   /** From an earlier run of the app: what is left of its uploads starts with the next connection. */
   isRestored?: boolean;
   attempts: number;
+  /** How long it has been tried in vain while there was a connection. */
+  triedMs: number;
   inFlight: boolean;
   /** Runs while the entry waits for its next attempt. */
   timer?: ReturnType<typeof setTimeout>;
@@ -42,10 +44,15 @@ export interface OutboxEntry extends OutgoingMessage {
 export const outbox = new Map<string, OutboxEntry>();
 
 /**
- * Tests change them. Texts written after an album arrive after it, but not even a long video, or an upload
- * that nobody tries again, may hold them up for more than a minute.
+ * Tests change them. Texts written after an album arrive after it, but not even a long video, an upload that
+ * nobody tries again, or a message that never gets through may hold them up for more than a minute.
  */
-export const patience = { answerMs: EMIT_TIMEOUT_MS, retryMs: 1000, uploadsMs: 60_000 };
+export const patience = {
+  answerMs: EMIT_TIMEOUT_MS,
+  retryMs: 1000,
+  uploadsMs: 60_000,
+  triesMs: 60_000,
+};
 
 const retryDelay = (attempts: number) =>
   Math.min(30 * patience.retryMs, patience.retryMs * 2 ** Math.min(attempts, 5));
@@ -69,9 +76,9 @@ export const keepUploads =
 
 /** Lines a message up. Its uploads are committed to it already. */
 export const addEntry =
-  (fields: Omit<OutboxEntry, 'inFlight' | 'timer' | 'lead'>): AppThunk =>
+  (fields: Omit<OutboxEntry, 'triedMs' | 'inFlight' | 'timer' | 'lead'>): AppThunk =>
   (dispatch) => {
-    const entry: OutboxEntry = { ...fields, inFlight: false };
+    const entry: OutboxEntry = { ...fields, triedMs: 0, inFlight: false };
     outbox.set(entry.localId, entry);
     dispatch(keepUploads(entry));
     if (entry.mediaKeys.length) dispatch(lead(entry));
@@ -120,17 +127,21 @@ const hasItsMedia = ({ chatKey, localId, mediaKeys }: OutboxEntry, state: RootSt
   return uploads.length >= mediaKeys.length && uploads.every(({ status }) => status === 'done');
 };
 
+const isPassedBy = ({ triedMs }: OutboxEntry) => triedMs >= patience.triesMs;
+
 /**
  * A chat's messages go one at a time and in order, or a failed attempt would let the next one overtake. One
- * that waits too long for its uploads holds up nothing but the further parts of its send.
+ * that waits too long for its uploads, or fails for too long, holds up nothing but the further parts of its send.
  */
 const nextIn = (chatKey: ChatKey, state: RootState) => {
   const held = new Set<string>();
   for (const entry of outbox.values()) {
     if (entry.chatKey !== chatKey) continue;
     const { localId, afterLocalId = '' } = entry;
-    if (!held.has(afterLocalId) && hasItsMedia(entry, state)) return entry;
-    if (entry.lead) return undefined;
+    const isBusy = entry.inFlight || entry.timer;
+    if (!held.has(afterLocalId) && hasItsMedia(entry, state)) {
+      if (!isBusy || !isPassedBy(entry)) return entry;
+    } else if (entry.lead) return undefined;
     held.add(localId);
   }
 };
@@ -150,22 +161,28 @@ export const trySend =
     const media = uploadsToPendingAttachments(uploads);
     dispatch(messagesActions.departed({ chatKey, tempId, media }));
     const message = buildMessagePayload(entry, uploadsToMedia(uploads));
+    if (isPassedBy(entry)) void dispatch(trySend(chatKey));
+    const begunAt = performance.now();
     const reply = await request('message', { message }, { timeoutMs: patience.answerMs });
     entry.inFlight = false;
     // After a logout the store is somebody else's.
     if (outbox.get(localId) !== entry) return;
     if (reply.ok) dispatch(accepted(entry, reply));
-    else if (reply.retryable) dispatch(retryLater(entry));
+    else if (reply.retryable) dispatch(retryLater(entry, performance.now() - begunAt));
     else dispatch(refused(entry, reply));
   };
 
 const retryLater =
-  (entry: OutboxEntry): AppThunk =>
+  (entry: OutboxEntry, tookMs: number): AppThunk =>
   (dispatch) => {
+    const delayMs = retryDelay(entry.attempts);
     entry.timer = setTimeout(() => {
       entry.timer = undefined;
       void dispatch(trySend(entry.chatKey));
-    }, retryDelay(entry.attempts));
+    }, delayMs);
+    // A lost connection is no fault of the message.
+    if (Messenger.getConnectedToken()) entry.triedMs += tookMs + delayMs;
+    if (isPassedBy(entry)) void dispatch(trySend(entry.chatKey));
   };
 
 /** Whether the server may have a message of the chat without having told its id yet. */
