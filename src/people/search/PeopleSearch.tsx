@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useRef, type ReactElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useKeyboardHeight } from '@/platform/typing/keyboard';
 import { CardPart } from '@/ui/cards';
 import { RowList, useReveal } from '@/ui/list/RowList';
 
@@ -37,24 +39,33 @@ export function PeopleSearch({ search, placeholder, people, ...parts }: PeopleSe
     </CardPart>
   );
   return (
-    <RowList
-      items={people}
-      keyOf={keyOf}
-      renderRow={renderInCard}
-      header={
-        <View>
-          {header}
-          <FirstResults count={isAsked ? people.length : undefined} />
-          <CardPart end="top">
-            <SearchField value={query} onChangeText={onChangeText} placeholder={placeholder} />
-          </CardPart>
-        </View>
-      }
-      empty={isAsked ? nobody : undefined}
-      footer={<CardPart end="bottom" />}
-      keyboardDismissMode="on-drag"
-    />
+    <AboveKeyboard>
+      <RowList
+        items={people}
+        keyOf={keyOf}
+        renderRow={renderInCard}
+        header={
+          <View>
+            {header}
+            <FirstResults count={isAsked ? people.length : undefined} />
+            <CardPart end="top">
+              <SearchField value={query} onChangeText={onChangeText} placeholder={placeholder} />
+            </CardPart>
+          </View>
+        }
+        empty={isAsked ? nobody : undefined}
+        footer={<CardPart end="bottom" />}
+        keyboardDismissMode="on-drag"
+      />
+    </AboveKeyboard>
   );
+}
+
+/** A list that reached below it would take what the keyboard covers for visible. */
+function AboveKeyboard({ children }: { children: ReactNode }) {
+  const { bottom } = useSafeAreaInsets();
+  const covered = Math.max(0, useKeyboardHeight() - bottom);
+  return <View style={[styles.fill, { paddingBottom: covered }]}>{children}</View>;
 }
 
 /** Brings them into sight together with the field, however much stands above it. */
@@ -72,5 +83,6 @@ function FirstResults({ count }: { count?: number }) {
 }
 
 const styles = StyleSheet.create({
+  fill: { flex: 1 },
   firstResults: { position: 'absolute', width: 1, height: 260, pointerEvents: 'none' },
 });

@@ -78,7 +78,9 @@ export function RowList<T>({
     const frame = list.current?.getNativeScrollRef() as View | null | undefined;
     measureView(view, (row) =>
       measureView(frame, (visible) => {
-        const hidden = row.y + row.height - visible.y - visible.height;
+        const below = row.y + row.height - visible.y - visible.height;
+        // In a low window its beginning counts.
+        const hidden = Math.min(below, row.y - visible.y);
         if (hidden > 0) list.current?.scrollToOffset({ offset: offset.current + hidden });
       }),
     );
