@@ -30,6 +30,8 @@ export const setupForegroundPresentation = (store: AppStore) =>
     return foregroundPushPresentation(selectCallOnScreen(state));
   });
 
-/** The push service posts to the channel of this id, too: `firebase.json` names it. */
+/** The push service posts to this channel, too: `firebase.json` names it. */
+export const MESSAGES_CHANNEL = 'messages';
+
 export const setupAndroidChannel = () =>
-  setChannel({ id: 'messages', name: 'Сообщения', vibrationPattern: [0, 250, 250, 250] });
+  setChannel({ id: MESSAGES_CHANNEL, name: 'Сообщения', vibrationPattern: [0, 250, 250, 250] });

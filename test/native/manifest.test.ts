@@ -122,7 +122,7 @@ describe('without settings', () => {
   test('pushes come through the channel that the app sets up', () => {
     const { messaging_android_notification_channel_id: channel } = firebase['react-native'];
     const presentation = readFileSync('src/notifications/presentation.ts', 'utf8');
-    expect(presentation).toContain(`id: '${channel}'`);
+    expect(presentation).toContain(`MESSAGES_CHANNEL = '${channel}'`);
   });
 
   test('a restored app forgets what once started it, and takes over what is tapped now', () => {

@@ -5,6 +5,7 @@ import { pauses } from '@/lib/keepTrying';
 import { Messenger } from '@/lib/messenger';
 import { cacheStorage } from '@/lib/storage';
 import { shade } from '@/platform/push/notifications.web';
+import type * as pushMessaging from '@/platform/push/pushMessaging';
 import { authActions } from '@/session/slice';
 import { connectionActions } from '@/store/connectionSlice';
 import { resetData } from '@/store/rootReducer';
@@ -20,6 +21,16 @@ import {
 } from './registration';
 import { startServer, type LocalServer } from '../../../server/start';
 import { aMoment } from '../../../test/aMoment';
+
+const phone = vi.hoisted(() => ({ hasPushService: true }));
+vi.mock('@/platform/push/pushMessaging', async (original) => {
+  const browser = await original<typeof pushMessaging>();
+  return {
+    ...browser,
+    hasPushService: async () => phone.hasPushService,
+    getFcmToken: async () => (phone.hasPushService ? browser.getFcmToken() : null),
+  };
+});
 
 const ANNA = 1;
 const BORIS = 2;
@@ -114,6 +125,14 @@ test('who had pushes gets them as soon as the push service can be reached, unles
   await aMoment(100);
   expect(store.getState().push).toMatchObject({ enabled: false, pending: false });
   expect(device()?.receiver).toBeUndefined();
+});
+
+test('on a phone that can get none, pushes are off, and nobody waits for them', async () => {
+  phone.hasPushService = false;
+  await store.dispatch(restorePushPreference(ANNA));
+  phone.hasPushService = true;
+  expect(store.getState().push).toMatchObject({ enabled: false, pending: false });
+  expect(await cacheStorage.get('push_enabled')).toBeNull();
 });
 
 test('without the push service nothing is turned on', async () => {

@@ -7,7 +7,12 @@ import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { dismissAll } from '@/platform/push/notifications';
-import { deleteFcmToken, getFcmToken, requestPushPermission } from '@/platform/push/pushMessaging';
+import {
+  deleteFcmToken,
+  getFcmToken,
+  hasPushService,
+  requestPushPermission,
+} from '@/platform/push/pushMessaging';
 import { needed } from '@/store/needed';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
@@ -149,7 +154,12 @@ const turnOn =
       if (!isGranted) return;
       // Those of the last user must have ended before, which takes a connection.
       await endPushesBut(userId);
-      if (!(await register(userId, isWanted)) || !isWanted()) return;
+      const isRegistered = await register(userId, isWanted);
+      // The next try wouldn't help, and the switch is to show that none come.
+      const isHopeless = !isRegistered && !(await hasPushService());
+      if (!isWanted()) return;
+      if (isHopeless) dispatch(pushActions.setPending(false));
+      if (!isRegistered) return;
       await cacheStorage
         .set(PREFERENCE_KEY, '1')
         .catch((error) => warnBg('push.keepPreference', error));

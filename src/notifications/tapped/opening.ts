@@ -18,7 +18,7 @@ import { catchUpChat } from '@/sync/catchUp/catchUpChat';
 import { makeWay } from '@/ui/makingWay';
 
 import { decidePushOpen } from './decidePushOpen';
-import { setupAndroidChannel } from '../presentation';
+import { MESSAGES_CHANNEL, setupAndroidChannel } from '../presentation';
 import { isMessagePush, parsePushTarget, type PushTarget, pushTargetRoute } from './pushTarget';
 import { pushOwner } from '../registration/registration';
 
@@ -34,7 +34,9 @@ export interface PushNavigation {
 const repost = ({ data, notification }: PushMessage) => {
   if (!isMessagePush(data)) return;
   const { title = 'Новое сообщение', body = '' } = notification ?? {};
-  present({ title, body, data }).catch((error) => warnBg('push.repost', error));
+  present({ channelId: MESSAGES_CHANNEL, title, body, data }).catch((error) =>
+    warnBg('push.repost', error),
+  );
 };
 
 interface Tapped {

@@ -55,8 +55,9 @@ export const setBadgeCount = async (count: number) => {
   await requireNativeModule<IconBadge>('IconBadge').setCount(count);
 };
 
-export const present = async (content: NotificationContent) => {
-  await Notifications.scheduleNotificationAsync({ content, trigger: null });
+export const present = async ({ channelId, ...content }: NotificationContent) => {
+  // Without a channel the package makes one of its own.
+  await Notifications.scheduleNotificationAsync({ content, trigger: { channelId } });
 };
 
 /** Asked for each notification that comes while the app is in front. */

@@ -11,6 +11,7 @@ export interface PresentedNotification {
 }
 
 export interface NotificationContent {
+  channelId: string;
   title: string;
   body: string;
   data: NotificationData;

@@ -1,3 +1,4 @@
+import { getUtils } from '@react-native-firebase/app';
 import {
   deleteToken,
   getInitialNotification,
@@ -41,6 +42,15 @@ export const getFcmToken = async () => {
     return (await getToken(getMessaging())) || null;
   } catch {
     return null;
+  }
+};
+
+/** Some phones lack the push service for good, and a build may have no project with it. */
+export const hasPushService = async () => {
+  try {
+    return (await getUtils().getPlayServicesStatus()).isAvailable;
+  } catch {
+    return false;
   }
 };
 

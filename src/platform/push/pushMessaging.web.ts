@@ -55,6 +55,8 @@ export const getFcmToken = async (): Promise<string | null> => {
   return token;
 };
 
+export const hasPushService = async () => true;
+
 export const deleteFcmToken = async () => {
   if (!navigator.onLine) throw new Error('offline');
   stream?.close();
