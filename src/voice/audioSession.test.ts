@@ -1,9 +1,9 @@
 import {
   recoverAudioSession,
   setInCall,
-  setNoticeAudioMode,
   setPlaybackAudioMode,
   setRecordAudioMode,
+  startNotice,
 } from './audioSession';
 
 /** What the phone was told, in the order in which it was done. */
@@ -22,7 +22,7 @@ vi.mock('@/platform/sound/audioMode', () => ({
 const steps = {
   playback: setPlaybackAudioMode,
   record: setRecordAudioMode,
-  notice: setNoticeAudioMode,
+  notice: () => startNotice(async () => void phone.log.push('ding')),
   recover: recoverAudioSession,
   'call begins': () => setInCall(true),
   'call ends': () => setInCall(false),
@@ -48,9 +48,10 @@ test.each([
   ['recover, a moment, recover', 'off doNotMix on'],
   ['recover, a moment, record', 'record'],
   // A short sound neither disturbs a recording nor holds a recovery up.
-  ['notice', 'mixWithOthers'],
+  ['notice', 'mixWithOthers ding doNotMix'],
+  ['notice, notice', 'mixWithOthers ding doNotMix mixWithOthers ding doNotMix'],
   ['record, notice', 'record'],
-  ['recover, a moment, notice', 'off doNotMix on mixWithOthers'],
+  ['recover, a moment, notice', 'off doNotMix on mixWithOthers ding doNotMix'],
   ['call begins, record, playback, recover, notice, a while', ''],
   ['call begins, record, a while, call ends, a while, playback', 'record doNotMix'],
   ['recover, a moment, call begins, a while, call ends', 'doNotMix'],

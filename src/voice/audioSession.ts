@@ -75,8 +75,17 @@ export const isSetForPlayback = () => applied === 'playback' && stepsLeft === 0 
 
 export const setRecordAudioMode = () => want('record');
 
-/** For a short sound of the app's own, while nothing else of it plays. */
-export const setNoticeAudioMode = () => queue(async () => wanted === 'record' || apply('notice'));
+/**
+ * Begins a short sound of the app's own, while nothing else of it plays. The mode ends with that: a headset may
+ * let a voice message go on at any time, without asking for one.
+ */
+export const startNotice = (start: () => Promise<unknown>) =>
+  queue(async () => {
+    if (wanted === 'record') return;
+    await apply('notice');
+    await start();
+    await apply(wanted);
+  });
 
 /** Brings the playback mode back after something may have disturbed it, once there is a quiet moment. */
 export const recoverAudioSession = () => {

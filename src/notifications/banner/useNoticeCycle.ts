@@ -4,7 +4,7 @@ import { config } from '@/lib/config';
 import { createSound } from '@/platform/sound/shortSound';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import type { AppThunk } from '@/store/types';
-import { setNoticeAudioMode } from '@/voice/audioSession';
+import { startNotice } from '@/voice/audioSession';
 
 import { inAppNotifyActions } from './slice';
 
@@ -17,8 +17,10 @@ const ring =
   (sound: Sound): AppThunk<Promise<void>> =>
   async (_dispatch, getState) => {
     const playback = () => getState().audioPlayback;
-    if (!playback().playingUri && !playback().recording) await setNoticeAudioMode();
-    if (!playback().recording) sound.play();
+    const start = async () => {
+      if (!playback().recording) await sound.play();
+    };
+    await (playback().playingUri ? start() : startNotice(start));
   };
 
 /** Gives the notice to show. Each one sounds, if the user wants that, and goes away after a while. */

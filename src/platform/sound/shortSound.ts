@@ -12,8 +12,8 @@ export const createSound = (address: string) => {
   };
 
   return {
-    /** From its beginning, also when it is still playing. */
-    play: () => void playAnew().catch(() => {}),
+    /** From its beginning, also when it is still playing. Settles once it has begun. */
+    play: () => playAnew().catch(() => {}),
     release() {
       player.remove();
       player.release();

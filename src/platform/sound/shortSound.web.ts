@@ -4,7 +4,7 @@ export const createSound = (address: string) => {
 
   return {
     /** From its beginning, also when it is still playing. */
-    play() {
+    async play() {
       if (audio.error) audio.load();
       audio.currentTime = 0;
       // A browser refuses until the page has been touched once.
