@@ -80,6 +80,19 @@ test('a profile that comes late, or only with the next connection, leaves what w
   );
 });
 
+test('a text that is longer than one may type can be corrected', async () => {
+  const { about } = app.server.world.people.get(TIMUR)!;
+  const bio = 'Учитель. '.repeat(12);
+  about.description = bio;
+  const page = await openProfile(TIMUR);
+  const field = page.getByPlaceholder('О себе');
+  await expect.poll(() => field.inputValue()).toBe(bio);
+  await field.press('Control+End');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('!?');
+  expect(await field.inputValue()).toBe(bio.replace(/ $/, '!'));
+});
+
 test('what another window saves shows here, and what was saved counts although its answer got lost', async () => {
   const { faults } = app.server;
   const [page, other] = [await openProfile(GLEB), await openProfile(GLEB)];

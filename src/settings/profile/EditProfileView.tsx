@@ -135,7 +135,7 @@ function Facts({ editor: { form, edit } }: PartProps) {
           placeholder="ДД.ММ.ГГГГ"
           value={form.birthday}
           maxLength={10}
-          keyboardType="numbers-and-punctuation"
+          keyboardType="numeric"
           onChangeText={(text) => edit({ birthday: maskBirthdayInput(text, form.birthday) })}
         />
       </FieldRow>

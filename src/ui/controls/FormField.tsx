@@ -25,6 +25,7 @@ export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) 
   const { body } = useTypeScale();
   const maxMultiplier = useMaxFontMultiplier();
   const [focused, setFocused] = useState(false);
+  const maxLength = useMaxLength(props);
   return (
     <TextInput
       accessibilityLabel={props.placeholder}
@@ -34,6 +35,7 @@ export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) 
       // The keyboard stays until somebody puts it away. The browser knows only this name for it.
       blurOnSubmit={false}
       {...props}
+      maxLength={maxLength}
       onFocus={(event) => {
         setFocused(true);
         onFocus?.(event);
@@ -52,6 +54,14 @@ export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) 
     />
   );
 }
+
+/** Typing stops at the limit. What has come from elsewhere may be longer, and can be changed all the same. */
+const useMaxLength = ({ value = '', maxLength = Infinity }: TextInputProps) => {
+  const [longest, setLongest] = useState(0);
+  const limit = Math.max(longest, maxLength);
+  if (value.length > limit) setLongest(value.length);
+  return limit === Infinity ? undefined : limit;
+};
 
 /** With its text, which a browser's field wouldn't do otherwise. */
 const GROWS = { fieldSizing: 'content' } as TextStyle;

@@ -35,7 +35,7 @@ export function ActionSheetProvider({ Overlay, children }: ActionSheetProviderPr
   const open = state.request !== null;
 
   const show = useCallback<ShowActionSheet>(
-    (title, message, buttons, anchor, reactions, onDismiss) =>
+    (title, message, buttons, anchor, reactions, onDismiss) => {
       host.show({
         title,
         message,
@@ -43,7 +43,10 @@ export function ActionSheetProvider({ Overlay, children }: ActionSheetProviderPr
         anchor,
         reactions,
         onDismiss,
-      }),
+      });
+      // Only what has an anchor finds a place above the keyboard.
+      if (!anchor) dismissKeyboard();
+    },
     [host],
   );
 
@@ -80,7 +83,7 @@ export const withKeyboardDown =
     after();
   };
 
-/** For screens with a text field: the keyboard goes away as the sheet appears. */
+/** The keyboard goes away for a menu with an anchor, too. */
 export function useKeyboardSafeSheet(): ShowActionSheet {
   const show = useActionSheet();
   // Lists keep their rows as long as this function stays the same.
