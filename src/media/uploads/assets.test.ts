@@ -38,9 +38,10 @@ test('a logout deletes the copies that the app made, and leaves the files of the
 test('once their message is sent, copies go, but not what it is heard and shown from', () => {
   stageCopy('file:///copy');
   stageCopy('file:///voice', { kind: 'audio' });
+  stageCopy('file:///note', { kind: 'videoNote' });
   stage('blob:shown');
   stage('blob:removed');
-  forgetAssets(['file:///copy', 'file:///voice', 'blob:shown', 'unknown']);
+  forgetAssets(['file:///copy', 'file:///voice', 'file:///note', 'blob:shown', 'unknown']);
   dropAsset('blob:removed');
   expect(discarded()).toEqual(['file:///copy', 'blob:removed']);
 });

@@ -85,12 +85,14 @@ export const dropAsset = (clientKey: string) => {
   if (asset && !uploading.has(clientKey)) releaseOwnedCopy(asset);
 };
 
-/** Their message has been accepted. It goes on showing blobs and playing voice clips from here. */
+const isRecording = ({ kind }: LocalAsset) => kind === 'audio' || kind === 'videoNote';
+
+/** Their message has been accepted. It goes on showing blobs and playing recordings from here. */
 export const forgetAssets = (clientKeys: readonly string[]) => {
   for (const clientKey of clientKeys) {
     const asset = assets.get(clientKey);
     assets.delete(clientKey);
-    if (asset && asset.kind !== 'audio' && !isBlob(asset.uri)) releaseOwnedCopy(asset);
+    if (asset && !isRecording(asset) && !isBlob(asset.uri)) releaseOwnedCopy(asset);
   }
 };
 
