@@ -43,6 +43,11 @@ module.exports = [
           importNames: ['Pressable'],
           message: 'Take the one of `@/platform/Pressable`, whose `hitSlop` browsers know, too.',
         },
+        {
+          name: 'react-native',
+          importNames: ['Dimensions', 'useWindowDimensions'],
+          message: 'Take `@/platform/windowSize`: on some phones they leave out the system bars.',
+        },
       ],
     },
   },

@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
 import { ownReactions } from '@/messages/reactions/given';
 import { GROWS, STILL } from '@/platform/lists/growth';
+import { useWindowSize } from '@/platform/windowSize';
 import { theme } from '@/ui/theme';
 import { AT_REST } from '@/voice/videoNotes/useNoteGrowth';
 
@@ -16,7 +17,7 @@ import { ReactionChips } from './parts/ReactionChips';
 
 /** A video note alone: it has no bubble, and while it plays it grows and stands in the middle of its row. */
 export function VideoNoteBubble(props: BubbleProps) {
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const { message, mine, growth, columnWidth = window.width } = props;
   const [grown, setGrown] = useState(AT_REST);
   const room = columnWidth - bubbleRowInsets(theme, props.avatar !== undefined);

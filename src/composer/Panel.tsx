@@ -1,10 +1,11 @@
 import { type ReactNode, useEffect } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useKeyboardShift } from '@/platform/typing/keyboardMotion';
 import { whenShown } from '@/platform/whenShown';
+import { useWindowSize } from '@/platform/windowSize';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import type { CaptureSession } from '@/voice/recording/captureSession';
 
@@ -17,7 +18,7 @@ interface PanelProps {
 export function Panel({ capture, children }: PanelProps) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
+  const { width } = useWindowSize();
   const shift = useKeyboardShift();
   const { panelHeight } = capture;
   useEffect(() => () => panelHeight.set(0), [panelHeight]);

@@ -3,6 +3,7 @@ import { Provider } from 'react-redux';
 
 import { GestureRoot } from '@/platform/gestureRoot';
 import { KeyboardProvider } from '@/platform/typing/keyboardViews';
+import { noteWindowSize } from '@/platform/windowSize';
 import { store } from '@/store/store';
 import { noteTouch } from '@/ui/layout/touchSeries';
 import { ActionSheetProvider, AwaitedOverlay } from '@/ui/sheet';
@@ -17,7 +18,11 @@ const SheetOverlay = lazyOverlay('SheetOverlay', AwaitedOverlay);
 
 export function RootLayout() {
   return (
-    <GestureRoot style={styles.fill} onStartShouldSetResponderCapture={noteTouch}>
+    <GestureRoot
+      style={styles.fill}
+      onLayout={noteWindowSize}
+      onStartShouldSetResponderCapture={noteTouch}
+    >
       <KeyboardProvider>
         <Provider store={store}>
           <ThemeProvider>

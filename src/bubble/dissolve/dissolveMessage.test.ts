@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
-import { AccessibilityInfo, Dimensions, type View } from 'react-native';
+import { AccessibilityInfo, type View } from 'react-native';
 
 import type { Pixels } from '@/platform/viewSnapshot/pixels';
+import * as sizes from '@/platform/windowSize';
 
 import { dissolveMessage } from './dissolveMessage';
 import { removeDissolve, runningDissolves } from './jobs';
@@ -25,7 +26,7 @@ const bubble = (width = 100, height = 20, y = 50) => {
 const isMotionReduced = vi.spyOn(AccessibilityInfo, 'isReduceMotionEnabled');
 
 beforeEach(() => {
-  vi.spyOn(Dimensions, 'get').mockReturnValue({ width: 412, height: 915, scale: 3, fontScale: 1 });
+  vi.spyOn(sizes, 'windowSize').mockReturnValue({ width: 412, height: 915 });
   isMotionReduced.mockResolvedValue(false);
   readPixels.mockResolvedValue(picture());
 });

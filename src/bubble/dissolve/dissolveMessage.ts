@@ -1,4 +1,4 @@
-import { AccessibilityInfo, Dimensions, type View } from 'react-native';
+import { AccessibilityInfo, type View } from 'react-native';
 
 import type { Rect } from '@/lib/geometry';
 import { warnBg } from '@/lib/warnBg';
@@ -6,6 +6,7 @@ import { withTimeout } from '@/lib/withTimeout';
 import { hideView } from '@/platform/hideView';
 import { measureView } from '@/platform/measureView';
 import { readPixels } from '@/platform/viewSnapshot/readPixels';
+import { windowSize } from '@/platform/windowSize';
 
 import { addDissolve } from './jobs';
 import { buildParticles } from './particles';
@@ -22,7 +23,7 @@ const within = <T>(step: Promise<T>) => withTimeout(step, STEP_LIMIT_MS);
 const measure = (view: View) => new Promise<Rect>((resolve) => measureView(view, resolve));
 
 /** Lists hold more rows than one sees. */
-const isInWindow = ({ y, height }: Rect) => y + height > 0 && y < Dimensions.get('window').height;
+const isInWindow = ({ y, height }: Rect) => y + height > 0 && y < windowSize().height;
 
 let lastNumber = 0;
 

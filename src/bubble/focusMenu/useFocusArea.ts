@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react';
-import { useWindowDimensions, type View } from 'react-native';
+import { type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Rect } from '@/lib/geometry';
 import { measureView } from '@/platform/measureView';
+import { useWindowSize } from '@/platform/windowSize';
 import { useVisualViewport } from '@/ui/sheet';
 import { menuSafeArea } from '@/ui/sheet/menuGeometry';
 
@@ -19,7 +20,7 @@ const intersection = (a: Rect, b: Rect): Rect => {
 export function useFocusArea() {
   const ref = useRef<View>(null);
   const [place, setPlace] = useState<Rect>();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const viewport = useVisualViewport();
   const insets = useSafeAreaInsets();
   const onLayout = () => measureView(ref.current, setPlace);

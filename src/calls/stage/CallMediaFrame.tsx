@@ -1,11 +1,5 @@
 import { useEffect, type ReactNode } from 'react';
-import {
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type StyleProp,
-  type ViewStyle,
-} from 'react-native';
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import Animated, {
   interpolate,
   useAnimatedStyle,
@@ -15,6 +9,7 @@ import Animated, {
 
 import { cancelPress } from '@/platform/cancelPress';
 import { Pressable } from '@/platform/Pressable';
+import { useWindowSize } from '@/platform/windowSize';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { useJustOpened } from '@/ui/layout/JustOpened';
 import { useSize } from '@/ui/layout/useSize';
@@ -54,7 +49,7 @@ export function CallMediaFrame({
   children,
 }: CallMediaFrameProps) {
   const expanded = useExpanded();
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const { hidden, reveal } = useControlsAutohide({ enabled: !expanded, callId });
   const justShown = useJustOpened(hidden);
   const [controls, measure] = useSize();

@@ -1,5 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { StyleSheet } from 'react-native';
+
+import { useWindowSize } from '@/platform/windowSize';
 
 interface PictureShadeProps {
   at: 'top' | 'bottom';
@@ -19,7 +21,7 @@ const FADE_SHARE = 1 / 12;
 
 /** White letters and buttons have to be seen on any picture. */
 export function PictureShade({ at, height }: PictureShadeProps) {
-  const fade = useWindowDimensions().height * FADE_SHARE;
+  const fade = useWindowSize().height * FADE_SHARE;
   const whole = height + fade;
   return (
     <LinearGradient

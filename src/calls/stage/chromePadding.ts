@@ -1,6 +1,6 @@
-import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useFontScale } from '@/platform/fontScale';
 import { useMaxFontMultiplier, useTextScaleFactor } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -19,7 +19,7 @@ export const chromePadding = (
 
 /** Grows with the user's text. */
 export const useTopBarHeight = () => {
-  const { fontScale } = useWindowDimensions();
+  const fontScale = useFontScale();
   const scale = useTextScaleFactor() * Math.min(fontScale, useMaxFontMultiplier());
   return TOP_BAR_HEIGHT * Math.max(1, scale);
 };

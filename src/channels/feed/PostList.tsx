@@ -1,5 +1,5 @@
 import { useState, type Ref } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import type { MessageListHandle } from '@/bubble/types';
 import { LoadingChat } from '@/conversation/list/LoadingChat';
@@ -7,6 +7,7 @@ import type { MessageItem } from '@/conversation/list/messageItems';
 import { useMessageRows } from '@/conversation/list/useMessageRows';
 import { selectChatHasMore } from '@/messages/selectors';
 import { whenShown } from '@/platform/whenShown';
+import { useWindowSize } from '@/platform/windowSize';
 import { chatKey } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
 import { useExpanded } from '@/ui/layout/breakpoint';
@@ -84,7 +85,7 @@ export function PostList(props: PostListProps) {
 
 /** How wide the cards are, and what follows from it. */
 const useCards = () => {
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const [width, setWidth] = useState(window.width);
   const cardWidth = Math.min(width - 2 * theme.space.md, WIDEST_CARD);
   const surroundings = {

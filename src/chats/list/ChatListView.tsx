@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
-import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 import { setChatMuted, setChatPinned } from '@/chats/member/requests';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
@@ -7,6 +7,7 @@ import { loadTimeline } from '@/chats/timeline';
 import { useTypingSweep } from '@/chats/typing/useTypingSweep';
 import type { SwipeAreaProps } from '@/platform/lists/rowTouch';
 import { SwipeArea } from '@/platform/lists/SwipeArea';
+import { windowSize } from '@/platform/windowSize';
 import type { ChatKey, ChatType } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { RowList } from '@/ui/list/RowList';
@@ -101,7 +102,7 @@ const ROW_HEIGHT = 65;
 const OTHER_HEIGHT = 170;
 
 const countFirstRows = () =>
-  Math.max(1, Math.ceil((Dimensions.get('window').height - OTHER_HEIGHT) / ROW_HEIGHT));
+  Math.max(1, Math.ceil((windowSize().height - OTHER_HEIGHT) / ROW_HEIGHT));
 
 function NoChats() {
   const { color } = useTheme();

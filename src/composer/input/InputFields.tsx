@@ -1,10 +1,11 @@
 import '@/platform/phoneFont';
 
 import { useCallback, useImperativeHandle, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { TextArea } from '@/platform/typing/TextArea';
 import type { TextAreaHandle } from '@/platform/typing/TextArea.types';
+import { useWindowSize } from '@/platform/windowSize';
 import { useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { useTheme } from '@/ui/theme';
 
@@ -59,7 +60,7 @@ function InputField({
   const maxMultiplier = useMaxFontMultiplier();
   const { lineHeight, minH, maxH } = composerInputMetrics(
     useTextScaleFactor(),
-    useWindowDimensions().height,
+    useWindowSize().height,
   );
   // A new function would take the field away for a moment, in which somebody may write to it.
   const ref = useCallback(

@@ -1,7 +1,8 @@
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { scheduleErrorText } from '@/messages/scheduled/rules';
 import { Pressable } from '@/platform/Pressable';
+import { useWindowSize } from '@/platform/windowSize';
 import { Button } from '@/ui/controls/Button';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
@@ -34,7 +35,7 @@ export function ScheduleTimePicker({
   onCancel,
 }: ScheduleTimePickerProps) {
   const styles = useThemedStyles(createStyles);
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   /** A phone on its side has room for the wheels only beside the rest. */
   const isLow = height < 500 && width > height;
   const time = useSendTime(initial);

@@ -1,10 +1,11 @@
 import { useRef, useState, type Ref } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import type { BubbleViews, MessageListHandle } from '@/bubble/types';
 import { videoNoteAttachment } from '@/messages/attachments';
 import type { Message } from '@/messages/types';
 import { whenShown } from '@/platform/whenShown';
+import { useWindowSize } from '@/platform/windowSize';
 import { selectMyUserId } from '@/session/selectors';
 import type { ChatRef } from '@/store/chatKey';
 import { useAppSelector } from '@/store/hooks';
@@ -72,7 +73,7 @@ export function MessageList(props: MessageListProps) {
 
 /** The width of the rows, and what follows from it. */
 const useColumn = (chat: ChatRef) => {
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const [width, setWidth] = useState(window.width);
   const isMobile = !useExpanded();
   const sizes = useTypeScale();

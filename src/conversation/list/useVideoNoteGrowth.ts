@@ -1,5 +1,5 @@
 import { useRef, type RefObject } from 'react';
-import { useWindowDimensions, type View } from 'react-native';
+import { type View } from 'react-native';
 
 import type { GrowthHandlers } from '@/bubble/types';
 import { config } from '@/lib/config';
@@ -7,6 +7,7 @@ import type { Rect } from '@/lib/geometry';
 import { GROWS } from '@/platform/lists/growth';
 import { measureView } from '@/platform/measureView';
 import { useReducedMotion } from '@/platform/reducedMotion';
+import { useWindowSize } from '@/platform/windowSize';
 import type { InvertedListHandle } from '@/ui/list/InvertedList';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 import { GROW_MARGIN, type GrowBounds, grownDiameter, growScroll } from '@/voice/videoNotes/growth';
@@ -37,7 +38,7 @@ const aboveNewest = (
  * list holds the reader's place all the same.
  */
 export const useVideoNoteGrowth = ({ list, area, headerBottom, columnWidth }: Place) => {
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const isSmooth = !useReducedMotion();
   /** The note that shrinks because the user has started another one. */
   const shrinking = useRef<{ y: number; loss: number } | null>(null);

@@ -1,7 +1,8 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
+import { useWindowSize } from '@/platform/windowSize';
 import { OverlayButton, Ionicon } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
@@ -28,7 +29,7 @@ export function CameraControls(props: CameraControlsProps) {
   const isRecording = state.phase === 'recording';
   const isBusy = state.phase === 'busy';
   const insets = useSafeAreaInsets();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const sides = {
     paddingLeft: insets.left + theme.space.lg,
     paddingRight: insets.right + theme.space.lg,

@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
-import { Image, useWindowDimensions } from 'react-native';
+import { Image } from 'react-native';
 
 import { config } from '@/lib/config';
 import type { Size } from '@/lib/geometry';
 import { isPositiveFinite } from '@/lib/numbers';
 import { warnBg } from '@/lib/warnBg';
 import { fileAddress } from '@/platform/files/fileAddress';
+import { useWindowSize } from '@/platform/windowSize';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
@@ -57,7 +58,7 @@ export const useSingleMediaBox = (
 ) => {
   const item = items.length === 1 ? items[0] : undefined;
   const source = useSourceSize(item);
-  const viewportHeight = useWindowDimensions().height;
+  const viewportHeight = useWindowSize().height;
   const isMobile = !useExpanded();
   if (!item || availableWidth === undefined) return null;
   if (item.type === 'video' && !item.url && !source) return null;

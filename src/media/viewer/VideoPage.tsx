@@ -1,8 +1,9 @@
 import { use, useLayoutEffect, useState, type ReactNode } from 'react';
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { VideoPlayer, type VideoStatus } from '@/platform/video/VideoPlayer';
+import { useWindowSize } from '@/platform/windowSize';
 import { useAppDispatch } from '@/store/hooks';
 import { Ionicon } from '@/ui/controls';
 import { normalizeImageUri } from '@/ui/format/imageUri';
@@ -72,7 +73,7 @@ export function VideoPage({ addresses, poster, isActive }: VideoPageProps) {
 
 /** The player's own controls lie at its lower edge: they must not end up under the viewer's. */
 const useFreeArea = () => {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const insets = useSafeAreaInsets();
   const bottom = Math.max(insets.bottom, LEAST_INSET) + ACTIONS_HEIGHT;
   // In the middle of the screen, as photos are, unless that leaves too little of a low one.

@@ -1,9 +1,10 @@
 import { startTransition, useContext, useDeferredValue, useEffect, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
 import { PageScroller } from '@/platform/lists/PageScroller';
+import { useWindowSize } from '@/platform/windowSize';
 import { useTheme } from '@/ui/theme';
 import { ClosingContext } from '@/ui/window/openWindows';
 import { recoverAudioSession } from '@/voice/audioSession';
@@ -18,7 +19,7 @@ import { ViewerPage } from './ViewerPage';
 /** What lies in the viewer's window: the backdrop, the pages, and the controls above them. */
 export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
   const { color } = useTheme();
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const isClosing = useContext(ClosingContext);
   const [page, setPage] = useState(initialIndex);
   const drawn = useDrawnPages(initialIndex, items.length);

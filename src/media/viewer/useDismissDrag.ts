@@ -1,9 +1,9 @@
-import { useWindowDimensions } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue, withSpring, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { cancelPress } from '@/platform/cancelPress';
+import { useWindowSize } from '@/platform/windowSize';
 
 import { draggedBy, shouldDismissMedia, SNAP_BACK } from './dismiss';
 import { isZoomed } from './zoom';
@@ -14,7 +14,7 @@ const SIDEWAYS = 16;
 
 /** One finger drags the page away, unless it is enlarged. */
 export function useDismissDrag(scale: SharedValue<number>, onDismiss: () => void) {
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const dragY = useSharedValue(0);
 
   const gesture = Gesture.Pan()

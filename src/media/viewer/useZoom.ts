@@ -1,11 +1,11 @@
 import { startTransition, useEffect, useEffectEvent, useState } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { cancelPress } from '@/platform/cancelPress';
 import { onWheelZoom } from '@/platform/wheelZoom';
+import { useWindowSize } from '@/platform/windowSize';
 
 import { SNAP_BACK } from './dismiss';
 import { isZoomed, pinchedScale, wheeledScale, withinPage } from './zoom';
@@ -25,7 +25,7 @@ const ease = (value: number) => {
  * one page is in view, it is the pager as a whole that grows.
  */
 export function useZoom(isPhoto: boolean) {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const [zoomed, setZoomed] = useState(false);
   /** From the second finger on, so that the pager doesn't scroll away under them. */
   const [isHeld, setHeld] = useState(false);

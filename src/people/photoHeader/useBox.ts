@@ -1,11 +1,12 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { useWindowDimensions, type View } from 'react-native';
+import { type View } from 'react-native';
 
 import { whenShown } from '@/platform/whenShown';
+import { useWindowSize } from '@/platform/windowSize';
 
 /** The size of a view that fills what it lies in. It is known before the view is first drawn. */
 export const useBox = () => {
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const view = useRef<View>(null);
   const [box, setBox] = useState({ width: window.width, height: window.height });
 

@@ -1,9 +1,10 @@
 import { useIsFocused } from 'expo-router';
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Image, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
+import { useWindowSize } from '@/platform/windowSize';
 import { Text } from '@/ui/text';
 import {
   theme,
@@ -30,7 +31,7 @@ interface AuthFormProps {
 export function AuthForm({ title, text, back = false, children }: AuthFormProps) {
   const styles = useThemedStyles(createStyles);
   const { top, bottom } = useSafeAreaInsets();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   return (
     <View style={styles.screen}>
       <KeyboardAwareScrollView

@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation, useRoute, useRouter } from 'expo-router';
 import { type ComponentRef, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { isHandedOver } from '@/navigation/handedOver';
@@ -10,6 +10,7 @@ import { useLeave } from '@/navigation/useLeave';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { KeyboardArea } from '@/platform/typing/KeyboardArea';
+import { useWindowSize } from '@/platform/windowSize';
 import { useAppDispatch } from '@/store/hooks';
 import { HeaderButton } from '@/ui/controls';
 import { FormField } from '@/ui/controls/FormField';
@@ -42,7 +43,7 @@ export function NewStoryScreen() {
   const [audience, setAudience] = useAudience(draft.audience);
   const { send, progress } = usePublishing();
   const replace = useReplacing();
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   // Also on a phone that lies on its side, where the preview would fill the screen.
   const isWide = useExpanded() || width > height;
   const { list, captionPlace, showCaption } = useCaptionInSight();

@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation, useRoute, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { CameraCapture } from '@/media/camera/CameraCapture';
 import { PermissionView } from '@/media/gallery/PermissionView';
@@ -11,6 +11,7 @@ import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { handOver } from '@/navigation/handedOver';
 import { textsIn } from '@/navigation/routeParams';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
+import { useWindowSize } from '@/platform/windowSize';
 import { Screen, useContentCap } from '@/ui/layout/Screen';
 import { useActionSheet } from '@/ui/sheet';
 import { theme } from '@/ui/theme';
@@ -22,7 +23,7 @@ import { STORY_VIDEO_MAX_MS } from '../viewer/frames';
 
 /** The first step towards a story: its photo or video, from the gallery or the camera. */
 export function StoryGalleryScreen() {
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const cap = useContentCap();
   const isFocused = useIsFocused();
   const [permission, ask] = useGalleryPermission();

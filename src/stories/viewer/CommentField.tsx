@@ -1,13 +1,14 @@
 import '@/platform/phoneFont';
 
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { composerInputMetrics } from '@/composer/metrics';
 import { Pressable } from '@/platform/Pressable';
 import { dismissKeyboard, onKeyboardGone } from '@/platform/typing/keyboard';
 import { TextArea } from '@/platform/typing/TextArea';
 import type { TextAreaHandle } from '@/platform/typing/TextArea.types';
+import { useWindowSize } from '@/platform/windowSize';
 import { Icon } from '@/ui/controls';
 import { Text, useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { theme } from '@/ui/theme';
@@ -35,7 +36,7 @@ export function CommentField({ text, onType, onSend, maxHeight = Infinity }: Com
   useEffect(() => (isFocused ? onKeyboardGone(dismissKeyboard) : undefined), [isFocused]);
 
   const { preview: fontSize } = useTypeScale();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const { lineHeight, minH, maxH } = composerInputMetrics(useTextScaleFactor(), height);
   const sizes = {
     fontSize,

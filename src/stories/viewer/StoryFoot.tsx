@@ -1,10 +1,11 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useKeyboardProgress, useKeyboardShift } from '@/platform/typing/keyboardMotion';
+import { useWindowSize } from '@/platform/windowSize';
 import { theme } from '@/ui/theme';
 
 import { STORY_CARD } from './cardLayout';
@@ -20,7 +21,7 @@ interface StoryFootProps {
 /** At the window's lower edge, or just below the card. It goes up with the keyboard. */
 export function StoryFoot({ stage, isIdle, children }: StoryFootProps) {
   const { isCard, cardLeft, cardTop, cardW, cardH } = stage;
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const { left, right, bottom } = useSafeAreaInsets();
   const shift = useKeyboardShift();
   const progress = useKeyboardProgress();

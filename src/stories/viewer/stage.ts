@@ -1,5 +1,4 @@
-import { useWindowDimensions } from 'react-native';
-
+import { useWindowSize } from '@/platform/windowSize';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
 import { storyCardLayout } from './cardLayout';
@@ -14,6 +13,6 @@ export const storyStage = (width: number, height: number, isCard: boolean) => {
 export type StoryStage = ReturnType<typeof storyStage>;
 
 export const useStoryStage = () => {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   return storyStage(width, height, useExpanded());
 };

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import { Dimensions, useWindowDimensions } from 'react-native';
+
+import { onResize, screenSize, useWindowSize, windowSize } from '@/platform/windowSize';
 
 import { theme } from '../theme';
 
@@ -17,32 +18,25 @@ const isExpanded = (windowWidth: number, shortestSide?: number) =>
   resolveBreakpoint(windowWidth, shortestSide) === 'expanded';
 
 function deviceShortestSide() {
-  const { width, height } = Dimensions.get('screen');
+  const { width, height } = screenSize();
   return Math.min(width, height);
 }
 
-export function useDeviceShortestSide() {
-  useWindowDimensions();
-  return deviceShortestSide();
-}
+export const useDeviceShortestSide = () =>
+  useSyncExternalStore(onResize, deviceShortestSide, deviceShortestSide);
 
 export function useBreakpoint() {
-  const { width } = useWindowDimensions();
-  const mode = resolveBreakpoint(width, deviceShortestSide());
+  const { width } = useWindowSize();
+  const mode = resolveBreakpoint(width, useDeviceShortestSide());
   return { mode, expanded: mode === 'expanded', width };
 }
 
-const subscribe = (onChange: () => void) => {
-  const subscription = Dimensions.addEventListener('change', onChange);
-  return () => subscription.remove();
-};
-
-export const isExpandedNow = () => isExpanded(Dimensions.get('window').width, deviceShortestSide());
+export const isExpandedNow = () => isExpanded(windowSize().width, deviceShortestSide());
 
 /** Whether turning the screen can make room for two panes. */
 export const isTabletNow = () => deviceShortestSide() >= TABLET_MIN_SHORTEST_SIDE;
 
-export const useIsTablet = () => useSyncExternalStore(subscribe, isTabletNow, isTabletNow);
+export const useIsTablet = () => useSyncExternalStore(onResize, isTabletNow, isTabletNow);
 
 /** Like `useBreakpoint().expanded`, but draws again only when the layout flips, not at every width. */
-export const useExpanded = () => useSyncExternalStore(subscribe, isExpandedNow, isExpandedNow);
+export const useExpanded = () => useSyncExternalStore(onResize, isExpandedNow, isExpandedNow);

@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View, type LayoutChangeEvent } from 'react-native';
+import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Rect, Size } from '@/lib/geometry';
+import { useWindowSize } from '@/platform/windowSize';
 
 import { MenuCard, useMovingBox } from './MenuCard';
 import {
@@ -23,7 +24,7 @@ import { useExpanded } from '../layout/breakpoint';
 const NO_SIZE: Size = { width: 0, height: 0 };
 
 export function AnchoredMenu({ host, state, request, motion }: SheetFrameProps) {
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const safe = menuSafeArea(window, useVisualViewport(), useSafeAreaInsets());
   const [bodySize, setBodySize] = useState(hasBody(request) ? undefined : NO_SIZE);
   const [barSize, setBarSize] = useState<Size>();

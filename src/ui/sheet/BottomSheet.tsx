@@ -1,10 +1,11 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { cancelPress } from '@/platform/cancelPress';
+import { useWindowSize } from '@/platform/windowSize';
 
 import { useThemedStyles, type ThemeTokens } from '../theme';
 import { SHEET_DRAG_ACTIVATION, sheetDragOffset, shouldDismissSheet, SPRING_BACK } from './motion';
@@ -17,7 +18,7 @@ const GRIP_HEIGHT = 24;
 
 export function BottomSheet({ host, state, request, motion }: SheetFrameProps) {
   const styles = useThemedStyles(createStyles);
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const insets = useSafeAreaInsets();
   const { progress, drag, height } = motion;
   const textScroll = useSharedValue(0);

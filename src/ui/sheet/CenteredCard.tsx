@@ -1,6 +1,8 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useWindowSize } from '@/platform/windowSize';
 
 import { useThemedStyles, type ThemeTokens } from '../theme';
 import { ReactionBar } from './ReactionBar';
@@ -9,7 +11,7 @@ import type { SheetFrameProps } from './SheetOverlay';
 
 export function CenteredCard({ host, state, request, motion }: SheetFrameProps) {
   const styles = useThemedStyles(createStyles);
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const insets = useSafeAreaInsets();
   const { progress, scaleFrom } = motion;
   const appear = useAnimatedStyle(() => ({

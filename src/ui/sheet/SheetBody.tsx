@@ -1,13 +1,8 @@
 import { useState, type ReactNode } from 'react';
-import {
-  ScrollView,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type StyleProp,
-  type ViewStyle,
-} from 'react-native';
+import { ScrollView, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
+
+import { useWindowSize } from '@/platform/windowSize';
 
 import { Text } from '../text';
 import { useThemedStyles, type ThemeTokens } from '../theme';
@@ -40,7 +35,7 @@ interface SheetBodyProps {
 
 export function SheetBody({ request, host, inMenu, textScroll, listScroll }: SheetBodyProps) {
   const styles = useThemedStyles(createStyles);
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const { title, message, buttons } = request;
   const actions = buttons.filter((button) => !isCancel(button));
   const cancels = isMenu(request) ? [] : buttons.filter(isCancel);

@@ -1,10 +1,11 @@
 import { StatusBar } from 'expo-status-bar';
 import { useContext, useEffect, useEffectEvent, useState, type ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { useReducedMotion } from '@/platform/reducedMotion';
+import { useWindowSize } from '@/platform/windowSize';
 
 import { ClosingContext, openWindows, type WindowMotion } from './openWindows';
 import { DOUBLE_PRESS_MS } from '../doublePress';
@@ -34,7 +35,7 @@ export function WindowFrame(props: WindowFrameProps) {
   const isClosing = closing !== undefined;
   const motion = closing ?? props.motion;
   const { color } = useTheme();
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const timings = sheetTimings(useReducedMotion());
   const isInstant = motion === 'none';
   const [startsInstantly] = useState(isInstant);

@@ -1,5 +1,5 @@
 import { memo, useEffect, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, type View } from 'react-native';
+import { StyleSheet, type View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
 import { config } from '@/lib/config';
@@ -8,6 +8,7 @@ import { MediaUploadOverlay } from '@/media/uploads/UploadOverlay';
 import { GROWS, STILL } from '@/platform/lists/growth';
 import { Pressable } from '@/platform/Pressable';
 import { closeKeyboard } from '@/platform/typing/keyboard';
+import { useWindowSize } from '@/platform/windowSize';
 import { useAppSelector, useAppStore } from '@/store/hooks';
 import { LONG_PRESS_DELAY_MS, useTapUnlessLongPress } from '@/ui/longPress';
 import { theme, useTheme } from '@/ui/theme';
@@ -42,7 +43,7 @@ let latestStart: object | null = null;
 export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVideoNoteProps) {
   const { rowKey, chatKey, messageId, clientId, from, authorName, grown = AT_REST } = props;
   const { color } = useTheme();
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const { getState } = useAppStore();
   const { clip: own, findClip } = useOwnFile({ uri: props.uri });
   const posterUrl = useLocalPoster(own.uri, props.posterUrl);

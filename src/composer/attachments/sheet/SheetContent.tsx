@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { PermissionView } from '@/media/gallery/PermissionView';
 import type { PickingSession } from '@/media/gallery/picking';
@@ -8,6 +8,7 @@ import type { PickedAsset } from '@/media/picked';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
 import { Pressable } from '@/platform/Pressable';
 import { keepFocus } from '@/platform/typing/keepFocus';
+import { useWindowSize } from '@/platform/windowSize';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
 import { useStableFunctions } from '@/ui/useStableFunctions';
@@ -36,7 +37,7 @@ interface SheetContentProps {
 export function SheetContent(props: SheetContentProps) {
   const { picking, allowVideo, onClose } = props;
   const styles = useThemedStyles(createStyles);
-  const window = useWindowDimensions();
+  const window = useWindowSize();
   const [permission, ask] = useGalleryPermission();
   const [isListOpen, setListOpen] = useState(false);
   const isAllowed = permission?.granted === true;

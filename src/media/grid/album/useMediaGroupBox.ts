@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { Dimensions } from 'react-native';
 
 import { config } from '@/lib/config';
+import { screenSize } from '@/platform/windowSize';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
 import type { MediaItem } from '../../mediaItem';
@@ -26,7 +26,7 @@ export const mediaGroupBox = (
 ): MediaGroupLayout | null => {
   if (items.length < 2 || availableWidth === undefined) return null;
   // The window gets lower with the keyboard, the screen doesn't.
-  const viewportHeight = Dimensions.get('screen').height;
+  const viewportHeight = screenSize().height;
   const room = { availableWidth, viewportHeight, isMobile };
   const { maxWidth, maxHeight } = mediaBudgets(room, bounds);
   return calculateMediaGroupLayout(items.map(albumItem), maxWidth, maxHeight);

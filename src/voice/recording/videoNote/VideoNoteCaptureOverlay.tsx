@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { css, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
 import { config } from '@/lib/config';
@@ -9,6 +9,7 @@ import { CameraView } from '@/platform/camera/CameraView';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { whenShown } from '@/platform/whenShown';
+import { useWindowSize } from '@/platform/windowSize';
 import { ChatWallpaper } from '@/ui/layout/ChatWallpaper';
 import { CAPTURE_REVEAL_MS } from '@/ui/sheet/motion';
 import { theme, useTheme } from '@/ui/theme';
@@ -41,7 +42,7 @@ export function VideoNoteCaptureOverlay({ capture, onSent }: VideoNoteCaptureOve
   const isRevealed = isRecording || phase === 'ending' || clip !== null;
 
   const viewfinder = useRef<CameraHandle>(null);
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useWindowSize();
   const [room, setRoom] = useState({ width, height });
   const size = Math.min(captureCircleSize(room.width), room.height - 2 * CONTROLS_HEIGHT);
   const shift = useComposerShift(capture);
