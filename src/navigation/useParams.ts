@@ -1,5 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useRoute } from 'expo-router';
 
 import { textsIn } from './routeParams';
 
-export const useParams = () => textsIn(useLocalSearchParams());
+/** The router's own hook decodes once too often, and "100%25" would lose its end. */
+export const useParams = () => textsIn(useRoute().params);

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { STANDING, startApp, TABLET, type App } from './browser';
-import { ANYA } from './people';
+import { ANYA, OLGA } from './people';
 import { button, isGone, message, press } from './steps';
 
 const BOT = 301;
@@ -79,6 +79,15 @@ test('the rows of a keyboard stay whole on the smallest phone', async () => {
   }
 });
 
+test('a bot may describe itself at length, with its commands still in reach', async () => {
+  const bot = app.server.world.bots.get(BOT)!;
+  bot.description = 'Умею:\n'.repeat(85);
+  const page = await app.openAs(OLGA, `/chat/bot/${BOT}`);
+  await button(page, 'Запустить бота').waitFor();
+  await press(page, 'Команды бота');
+  await page.getByText('/today').waitFor();
+});
+
 test('a tablet that is turned still shows the new token; back in the form the entries are there', async () => {
   app.server.world.bots.get(BOT)!.owner = ANYA;
   const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
@@ -106,4 +115,16 @@ test('a tablet that is turned still shows the new token; back in the form the en
   expect(await shownToken(page)).toBe(token);
   await press(page, 'Готово');
   expect(await page.getByPlaceholder('Название бота').inputValue()).toBe('Лейка');
+});
+
+test('what is known of a bot reaches its editor as it is, before the server has answered', async () => {
+  const { faults, world } = app.server;
+  Object.assign(world.bots.get(BOT)!, { owner: ANYA, about: 'Польза: 100%25 + #1' });
+  const page = await app.openAs(ANYA, '/bots');
+  await button(page, /Поливайка/).waitFor();
+  faults.holdAnswers('getMyBots');
+  await button(page, /Поливайка/).click();
+  const about = page.getByPlaceholder('Коротко: что это за бот');
+  expect(await about.inputValue()).toBe('Польза: 100%25 + #1');
+  faults.releaseAnswers('getMyBots');
 });

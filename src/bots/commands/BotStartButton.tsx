@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 import { useBottomSlotPad } from '@/ui/layout/slotPads';
@@ -12,10 +12,14 @@ interface BotStartButtonProps {
   description?: string | null;
 }
 
+/** Of the window's height. A longer text scrolls, or it would push what stands above it off the screen. */
+const ABOUT_SHARE = 0.35;
+
 /** Stands in the composer's place until the conversation with a bot has begun. */
 export function BotStartButton({ onStart, description }: BotStartButtonProps) {
   const styles = useThemedStyles(createStyles);
   const paddingBottom = useBottomSlotPad(theme.space.md);
+  const { height } = useWindowDimensions();
   const isPressed = useRef(false);
   const start = () => {
     if (isPressed.current) return;
@@ -26,9 +30,11 @@ export function BotStartButton({ onStart, description }: BotStartButtonProps) {
   return (
     <View style={[styles.panel, { paddingBottom }]}>
       {!!about && (
-        <Text variant="caption" muted style={styles.about}>
-          {about}
-        </Text>
+        <ScrollView style={[styles.about, { maxHeight: height * ABOUT_SHARE }]}>
+          <Text variant="caption" muted style={styles.words}>
+            {about}
+          </Text>
+        </ScrollView>
       )}
       <Pressable
         role="button"
@@ -54,7 +60,8 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: color.border,
     },
-    about: { textAlign: 'center' },
+    about: { flexGrow: 0 },
+    words: { textAlign: 'center' },
     button: {
       minHeight: 48,
       alignItems: 'center',

@@ -1,12 +1,12 @@
-import { useIsFocused, useNavigation, useRoute, useRouter } from 'expo-router';
+import { useIsFocused, useNavigation, useRouter } from 'expo-router';
 import { type ComponentRef, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { isHandedOver } from '@/navigation/handedOver';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
-import { textsIn } from '@/navigation/routeParams';
 import { useLeave } from '@/navigation/useLeave';
+import { useParams } from '@/navigation/useParams';
 import { ScrollView } from '@/platform/lists/ScrollView';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { KeyboardArea } from '@/platform/typing/KeyboardArea';
@@ -37,7 +37,7 @@ import { StoryPreview } from './StoryPreview';
 
 /** The last step towards a story: its caption, and who may see it. */
 export function NewStoryScreen() {
-  const draft = textsIn(useRoute().params) as StoryDraft;
+  const draft = useParams() as StoryDraft;
   const media = isHandedOver(draft.media ?? '') ? decodeStoryMedia(draft.media) : null;
   const [caption, setCaption] = useState(draft.caption ?? '');
   const [audience, setAudience] = useAudience(draft.audience);

@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation, useRoute, useRouter } from 'expo-router';
+import { useIsFocused, useNavigation, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -9,7 +9,7 @@ import { galleryPermissionAction } from '@/media/gallery/selection';
 import { type PickedAsset, pickedToAssets } from '@/media/picked';
 import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { handOver } from '@/navigation/handedOver';
-import { textsIn } from '@/navigation/routeParams';
+import { useParams } from '@/navigation/useParams';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
 import { useWindowSize } from '@/platform/windowSize';
 import { Screen, useContentCap } from '@/ui/layout/Screen';
@@ -71,7 +71,7 @@ type HandOn = (picked: PickedAsset, durationMs?: number) => void;
 const useHandingOn = (): HandOn => {
   const router = useRouter();
   const navigation = useNavigation();
-  const { caption = '', audience = '' } = textsIn(useRoute().params) as StoryDraft;
+  const { caption = '', audience = '' } = useParams() as StoryDraft;
   return (picked, durationMs = 0) => {
     if (!navigation.isFocused()) return releaseOwnedCopy(picked);
     const [asset] = pickedToAssets([picked]);
