@@ -1,5 +1,7 @@
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
+import { Unheard } from '@/lib/requestsUnderWay';
+import { twice } from '@/lib/twice';
 import { authActions } from '@/session/slice';
 import { createStore } from '@/store/store';
 
@@ -30,16 +32,17 @@ export const signedIn = async (userId: number, options?: ServerOptions) => {
     /** The fields of each request of the type that the server got. */
     sent: (type: string) =>
       server.received.filter((received) => received.type === type).map(fieldsOf),
-    /** The next request of the type is carried out, but its answer never comes. */
+    /** The next request of the type is carried out, but its answer never comes, however often it is sent. */
     loseAnswer(type: string) {
       const emit = Messenger.emit.bind(Messenger);
+      let losses = ['same', 'ends'].includes(twice(type) ?? '') ? 2 : 1;
       const spy = vi
         .spyOn(Messenger, 'emit')
         .mockImplementation(async (event, payload, ...rest) => {
           const isLost = (payload as { type?: string }).type === type;
-          if (isLost) spy.mockRestore();
+          if (isLost && !--losses) spy.mockRestore();
           const answer = await emit(event, payload, ...rest);
-          if (isLost) throw new Error('operation has timed out');
+          if (isLost) throw new Unheard('operation has timed out');
           return answer;
         });
     },

@@ -99,9 +99,9 @@ export class MessengerClient {
 
   disconnect() {
     this.attempt += 1;
-    this.close();
     const error = new Error('Messenger: disconnected');
     this.requests.abandon(error);
+    this.close();
     this.settle(error);
   }
 
@@ -112,17 +112,17 @@ export class MessengerClient {
 
   /**
    * Resolves to whatever the server answers; judging it is the caller's business. When the connection
-   * breaks meanwhile, a read goes out again over the next one. Everything else fails at once, since the
-   * server may have carried it out.
+   * breaks meanwhile, what bears repeating goes out again over the next one. Everything else fails at once, since
+   * the server may have carried it out.
    */
   async emit(
     event: string,
     payload: unknown,
     timeoutMs = EMIT_TIMEOUT_MS,
-    isRead = false,
+    isRepeatable = false,
   ): Promise<unknown> {
     if (!this.socket) throw new Error('Messenger: socket not connected');
-    return this.requests.ask(event, payload, timeoutMs, isRead);
+    return this.requests.ask(event, payload, timeoutMs, isRepeatable);
   }
 
   send(event: string, payload: unknown) {

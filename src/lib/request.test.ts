@@ -68,6 +68,69 @@ test('no answer outlives its connection, so none reaches the next user', async (
   expect(await asked).toMatchObject({ ok: false, code: 'NETWORK' });
 });
 
+describe('a change whose answer gets lost', () => {
+  const sent = (type: string) => server.received.filter((request) => request.type === type).length;
+  const ANNA = 1;
+
+  beforeEach(async () => {
+    await Messenger.authenticated(server.tokenFor(ANNA));
+    server.received.length = 0;
+  });
+
+  test('is sent again', async () => {
+    server.faults.dropAnswers('blockUser', 1);
+    const blocked = request('blockUser', { userId: 2 }, { timeoutMs: 100 });
+    expect(await blocked).toMatchObject({ ok: true });
+    expect(sent('blockUser')).toBe(2);
+  });
+
+  test('with its connection, is sent again over the next one', async () => {
+    server.faults.holdAnswers('blockUser');
+    const blocked = request('blockUser', { userId: 2 });
+    await vi.waitFor(() => expect(sent('blockUser')).toBe(1));
+    server.faults.cut();
+    await vi.waitFor(() => expect(sent('blockUser')).toBe(2));
+    server.faults.releaseAnswers('blockUser');
+    expect(await blocked).toMatchObject({ ok: true });
+  });
+
+  test('has ended what is gone by the second time', async () => {
+    const { fields } = await request('createBot', { name: 'Бот', handle: 'lost_bot' });
+    const { id: botId } = fields.bot as { id: number };
+    expect(await request('deleteBot', { botId: 999 })).toMatchObject({ ok: false, refused: true });
+    server.faults.dropAnswers('deleteBot', 1);
+    const deleted = request('deleteBot', { botId }, { timeoutMs: 100 });
+    expect(await deleted).toMatchObject({ ok: true, refused: false });
+  });
+
+  test('is not sent again once the user has changed their mind', async () => {
+    server.faults.dropAnswers('blockUser');
+    const blocked = request('blockUser', { userId: 2 }, { timeoutMs: 100 });
+    const unblocked = request('unBlockUser', { userId: 2 });
+    expect(await unblocked).toMatchObject({ ok: true });
+    expect(await blocked).toMatchObject({ ok: false, refused: false, unheard: true });
+    expect(sent('blockUser')).toBe(1);
+  });
+
+  test('is not sent again by the next user', async () => {
+    server.faults.holdAnswers('blockUser');
+    const blocked = request('blockUser', { userId: 2 });
+    await vi.waitFor(() => expect(sent('blockUser')).toBe(1));
+    Messenger.logout();
+    await Messenger.authenticated(server.tokenFor(3));
+    expect(await blocked).toMatchObject({ ok: false, refused: false });
+    expect(sent('blockUser')).toBe(1);
+  });
+
+  test('doesn’t happen twice where that would do harm', async () => {
+    server.faults.dropAnswers('createRoom');
+    const room = { name: 'Дача', users: [], avatar: '' };
+    const made = await request('createRoom', room, { timeoutMs: 100 });
+    expect(made).toMatchObject({ ok: false, unheard: true });
+    expect(sent('createRoom')).toBe(1);
+  });
+});
+
 /** Never runs: the compiler complains if one of these is let through. */
 void (() => {
   // @ts-expect-error There is no such request.

@@ -1,7 +1,10 @@
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
+import { Unheard } from '@/lib/requestsUnderWay';
 import { warnBg } from '@/lib/warnBg';
 
 import { isRecord } from './readers';
+import { twice } from './twice';
+import { untilAnswered } from './untilAnswered';
 import type { SessionRequests, SignInRequests } from '../../server/requests';
 
 export type { SessionRequests };
@@ -11,8 +14,9 @@ type Fields = Readonly<Record<string, unknown>>;
 export interface Outcome {
   /** The server answered and didn't refuse; a reply without a `status` refuses by its `error`. */
   ok: boolean;
-  /** With neither `ok` nor this, whether the server did what it was asked isn't known. */
   refused: boolean;
+  /** It went out and wasn't answered, so nobody knows what became of it. */
+  unheard: boolean;
   /** The first error code, "UNKNOWN" when the server names none, "NETWORK" when it is silent. */
   code: string;
   errors: string[];
@@ -34,6 +38,7 @@ export interface Outcome {
 const silence = (error: unknown): Outcome => ({
   ok: false,
   refused: false,
+  unheard: error instanceof Unheard,
   code: 'NETWORK',
   errors: [],
   retryable: true,
@@ -53,6 +58,9 @@ interface Options {
 const LASTING =
   /NOT_FOUND$|NOT_VERIFIED$|DISABLED$|^(UNAUTHORIZED|FORBIDDEN|NOT_A_MEMBER|MALFORMED|INVALID|BAD_.*)$/;
 
+/** When it is said to the second of two equal requests, the first has worked. */
+const IS_GONE = /NOT_FOUND$|^NOT_A_MEMBER$/;
+
 /** For requests whose replies say by their `status` whether they were granted. */
 export const confirmed = { needsStatus: true } satisfies Options;
 
@@ -62,31 +70,25 @@ type Arguments<Fields> =
     ? [fields?: Fields, options?: Options]
     : [fields: Fields, options?: Options];
 
-/** Requests that only ask, or do no harm a second time, beside those whose names say so. */
-const OTHER_READS: ReadonlySet<string> = new Set([
-  'callHistory',
-  'callP2pSignal',
-  'callStart',
-  'callState',
-  'checkHandle',
-  'globalUserSearch',
-  'groupUsers',
-  'markStoryViewed',
-  'sync',
-] satisfies (keyof SessionRequests)[]);
-
-const isRead = (type: string) => /^(get|resolve|search)[A-Z]/.test(type) || OTHER_READS.has(type);
-
 const requestOn =
   <Requests>(event: 'message' | 'auth') =>
   async <T extends keyof Requests & string>(
     type: T,
     ...[fields, options = {}]: Arguments<Requests[T]>
   ): Promise<Outcome> => {
-    const { timeoutMs = EMIT_TIMEOUT_MS, needsStatus = false } = options;
+    const { needsStatus = false } = options;
+    const again = twice(type);
+    const payload: Fields = { type, ...fields };
+    const send = (
+      timeoutMs = options.timeoutMs ?? EMIT_TIMEOUT_MS,
+      isRepeatable = again === 'asks',
+    ) => Messenger.emit(event, payload, timeoutMs, isRepeatable);
     try {
-      const reply = await Messenger.emit(event, { type, ...fields }, timeoutMs, isRead(type));
-      return judge(reply, needsStatus);
+      if (again !== 'same' && again !== 'ends') return judge(await send(), needsStatus);
+      const { reply, isRepeated } = await untilAnswered(payload, send);
+      const outcome = judge(reply, needsStatus);
+      const isDone = isRepeated && again === 'ends' && IS_GONE.test(outcome.code);
+      return isDone ? { ...outcome, ok: true, refused: false } : outcome;
     } catch (error) {
       warnBg(type, error);
       return silence(error);
@@ -95,7 +97,8 @@ const requestOn =
 
 /**
  * Sends a request and waits for its acknowledgement; never rejects. `fields` go beside the type:
- * `request('getChat', { data: { chatId, chatType } })` for a request that nests them.
+ * `request('getChat', { data: { chatId, chatType } })` for a request that nests them. A change whose answer gets
+ * lost is sent again, where that does no harm (`lib/twice`).
  */
 export const request = requestOn<SessionRequests>('message');
 
@@ -120,6 +123,7 @@ const judge = (raw: unknown, needsStatus: boolean): Outcome => {
   return {
     ok: !refused,
     refused,
+    unheard: false,
     code: errors[0] ?? 'UNKNOWN',
     errors,
     retryable,

@@ -2,11 +2,14 @@ import type { Socket } from 'socket.io-client';
 
 import { isEqual } from '@/lib/isEqual';
 
+/** It went out and wasn't answered: the server may have carried it out. */
+export class Unheard extends Error {}
+
 interface Request {
   event: string;
   payload: unknown;
-  /** It only asks, so that sending it twice does no harm. */
-  isRead: boolean;
+  /** Sending it twice does no harm, so it goes out again over the next connection. */
+  isRepeatable: boolean;
   isSent: boolean;
   /** Missing where nobody waits for an answer. */
   settle?(error: Error | null, reply?: unknown): void;
@@ -35,9 +38,9 @@ export class RequestsUnderWay {
   /** Runs while one of them waits. */
   private trial?: ReturnType<typeof setTimeout>;
 
-  ask(event: string, payload: unknown, timeoutMs: number, isRead: boolean) {
+  ask(event: string, payload: unknown, timeoutMs: number, isRepeatable: boolean) {
     return new Promise<unknown>((resolve, reject) => {
-      const earlier = isRead ? this.takeWaiting(payload) : undefined;
+      const earlier = isRepeatable ? this.takeWaiting(payload) : undefined;
       const settle: Request['settle'] = (error, reply) => {
         clearTimeout(timer);
         this.requests.delete(request);
@@ -49,15 +52,18 @@ export class RequestsUnderWay {
         earlier?.settle?.(error, reply);
         this.trySuspect();
       };
-      const request = { event, payload, isRead, isSent: false, settle };
-      const timer = setTimeout(() => settle(new Error('operation has timed out')), timeoutMs);
+      const request = { event, payload, isRepeatable, isSent: false, settle };
+      const timer = setTimeout(() => {
+        const TimedOut = request.isSent ? Unheard : Error;
+        settle(new TimedOut('operation has timed out'));
+      }, timeoutMs);
       this.requests.add(request);
       this.send();
     });
   }
 
   tell(event: string, payload: unknown) {
-    this.requests.add({ event, payload, isRead: false, isSent: false });
+    this.requests.add({ event, payload, isRepeatable: false, isSent: false });
     this.send();
   }
 
@@ -83,9 +89,8 @@ export class RequestsUnderWay {
     const onTheirWay = [...this.requests].filter(({ isSent }) => isSent);
     if (isBroken) this.suspect(onTheirWay.map(({ payload }) => payload));
     for (const request of onTheirWay) {
-      if (request.isRead) request.isSent = false;
-      // The server may have carried it out.
-      else request.settle?.(new Error('connection lost'));
+      if (request.isRepeatable) request.isSent = false;
+      else request.settle?.(new Unheard('connection lost'));
     }
   }
 
@@ -99,7 +104,7 @@ export class RequestsUnderWay {
   /** Who asks the same again before it has gone out gets one answer for both. */
   private takeWaiting(payload: unknown) {
     for (const request of this.requests) {
-      if (request.isSent || !request.isRead || !isEqual(request.payload, payload)) continue;
+      if (request.isSent || !request.isRepeatable || !isEqual(request.payload, payload)) continue;
       this.requests.delete(request);
       return request;
     }
