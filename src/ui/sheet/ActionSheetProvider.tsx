@@ -11,6 +11,7 @@ import {
 
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
+import { untilLogout } from '@/store/sameSession';
 
 import { createSheetHost, normalizeButtons } from './host';
 import type { SheetOverlay } from './SheetOverlay';
@@ -65,7 +66,13 @@ export function ActionSheetProvider({ Overlay, children }: ActionSheetProviderPr
   );
 }
 
-export const useActionSheet = () => useContext(ShowContext);
+/** What became of a request after its user has left is nothing for the next one to read. */
+function useUntilLogout(show: ShowActionSheet): ShowActionSheet {
+  const [isSameSession] = useState(untilLogout);
+  return useCallback((...sheet) => isSameSession() && show(...sheet), [isSameSession, show]);
+}
+
+export const useActionSheet = () => useUntilLogout(useContext(ShowContext));
 
 /** Closes what is open without choosing anything, say when the session ends. */
 export const useDismissActionSheet = () => useContext(EndContext).dismiss;
@@ -85,7 +92,7 @@ export const withKeyboardDown =
 
 /** The keyboard goes away for a menu with an anchor, too. */
 export function useKeyboardSafeSheet(): ShowActionSheet {
-  const show = useActionSheet();
+  const show = useContext(ShowContext);
   // Lists keep their rows as long as this function stays the same.
-  return useMemo(() => withKeyboardDown(show, dismissKeyboard), [show]);
+  return useUntilLogout(useMemo(() => withKeyboardDown(show, dismissKeyboard), [show]));
 }
