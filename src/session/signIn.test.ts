@@ -159,7 +159,8 @@ test('without a network, nobody waits for an answer', async () => {
     Object.assign(api.config, { socketUrl: 'http://127.0.0.1:9' });
   };
   lose();
-  expect(await dispatch(api.captchaRequired(PHONE))).toBeNull();
+  expect(await dispatch(api.captchaRequired(PHONE))).toBe('offline');
+  expect(auth().error).toBe(api.NETWORK_ERROR);
   expect(await dispatch(api.requestCode(PHONE))).toBe(false);
   expect(auth().error).toBe(api.NETWORK_ERROR);
 

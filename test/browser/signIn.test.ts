@@ -159,6 +159,36 @@ test('a code that is being checked holds nobody up, and its late refusal disturb
   await chats(page).waitFor();
 });
 
+test('a second press on the button leaves the focus in the field for the code', async () => {
+  const page = await app.open();
+  await typeNumber(page, '0000000001');
+  const { x, y, width } = (await page.getByRole('button', { name: 'Получить код' }).boundingBox())!;
+  const at = [x + width / 2, y + 10] as const;
+  await page.mouse.click(...at);
+  await page.locator('[aria-label="Код подтверждения"]:focus').waitFor();
+  await page.mouse.click(...at);
+  await typeCode(page, '1111');
+  await chats(page).waitFor();
+});
+
+test('on a network that swallows everything, a press is one attempt', async () => {
+  const page = await app.open();
+  await page.clock.install();
+  await page.reload();
+  await typeNumber(page, '0000000001');
+  app.server.faults.swallowsWebSockets = true;
+  await page.route('**/socket.io/**', () => {});
+  app.server.faults.cut();
+  await press(page, 'Получить код');
+  // A WebSocket gets five seconds, polling fifteen, and there are pauses between.
+  for (let seconds = 0; seconds < 25; seconds++) {
+    await page.clock.runFor(1000);
+    await page.waitForFunction(() => true);
+  }
+  await says(page, 'Нет соединения с сервером');
+  await page.unrouteAll();
+});
+
 test('a refused key stays to be corrected, even if nobody says whether one is needed', async () => {
   const page = await app.open();
   await typeNumber(page, '0000000032');

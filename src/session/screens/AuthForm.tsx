@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { keepFocus } from '@/platform/typing/keepFocus';
 import { KeyboardAwareScrollView } from '@/platform/typing/keyboardViews';
 import { useWindowSize } from '@/platform/windowSize';
 import { Text } from '@/ui/text';
@@ -33,7 +34,8 @@ export function AuthForm({ title, text, back = false, children }: AuthFormProps)
   const { top, bottom } = useSafeAreaInsets();
   const { height } = useWindowSize();
   return (
-    <View style={styles.screen}>
+    // A second press on the button of the screen before lands beside the field of this one.
+    <View style={styles.screen} {...keepFocus}>
       <KeyboardAwareScrollView
         bottomOffset={ROOM_UNDER_FIELD}
         keyboardShouldPersistTaps="handled"

@@ -54,7 +54,7 @@ export function PhoneScreen() {
     const isStillHere = markPlace();
     const needed = await dispatch(captchaRequired(phone));
     setBusy(false);
-    if (!isStillHere()) return;
+    if (!isStillHere() || needed === 'offline') return;
     if (!needed) await send(phone, 'sms');
     else if (needed.siteKey) setCaptcha({ siteKey: needed.siteKey, phone });
     else setError(CAPTCHA_UNAVAILABLE);
