@@ -35,10 +35,9 @@ export const openSelectionFromAbove = (
   asNew = asNextPlace,
 ) => {
   makeWay();
-  const route = selectionRoute(selection);
   if (hasPaneNow() && isTabPath(path))
     requestPaneSelection(foundInPane(selection) ?? asNew(selection));
-  else if (route) openFromAbove(path, route);
+  else openFromAbove(path, selectionRoute(selection));
 };
 
 export const openChatFromAbove = (path: string, chat: ChatRef) =>

@@ -80,6 +80,7 @@ const mountTabs = () =>
   );
 
 const chat: PaneSelection = { kind: 'chat', chatId: 9, chatType: 'group' };
+const chatScreen = { pathname: '/(app)/chat/[type]/[id]', params: { type: 'group', id: '9' } };
 const user = (userId: number): PaneSelection => ({ kind: 'user', userId });
 
 beforeEach(() => {
@@ -158,7 +159,6 @@ describe('a profile leads to the chat', () => {
     expect(tabs.current.selected).toEqual(chat);
   });
 
-  const chatScreen = { pathname: '/(app)/chat/[type]/[id]', params: { type: 'group', id: '9' } };
   test.each([
     [['9', '8'], null, [['dismiss', 2]]],
     [['8'], null, [['push', chatScreen]]],
@@ -182,20 +182,20 @@ describe('from a modal', () => {
 
   test.each([
     // device, screens in the stack, the caller stays: steps, and whether the pane shows it
-    ['phone', 2, false, [['dismissAll'], ['navigate', '/to']], false],
-    ['phone', 1, false, [['replace', '/to']], false],
-    ['phone', 2, true, [['replace', '/to']], false],
-    ['phone', 1, true, [['replace', '/to']], false],
+    ['phone', 2, false, [['dismissAll'], ['navigate', chatScreen]], false],
+    ['phone', 1, false, [['replace', chatScreen]], false],
+    ['phone', 2, true, [['replace', chatScreen]], false],
+    ['phone', 1, true, [['replace', chatScreen]], false],
     ['tablet', 3, false, [['dismissAll']], true],
     ['tablet', 1, false, [['replace', TABS]], true],
     ['tablet', 1, true, [['replace', TABS]], true],
     ['tablet', 2, true, [['back']], true],
-    ['tablet', 3, true, [['replace', '/to']], false],
+    ['tablet', 3, true, [['replace', chatScreen]], false],
   ])('%s, %i in the stack, caller stays: %s', async (device, depth, keepCaller, moves, inPane) => {
     Object.assign(screen, { isTablet: device === 'tablet', depth });
     const tabs = await mountTabs();
     const modal = await mount(useOpenFromModal);
-    await act(async () => modal.current(chat, '/to', { keepCaller }));
+    await act(async () => modal.current(chat, { keepCaller }));
     expect(screen.moves).toEqual(moves);
     expect(tabs.current.selected).toEqual(inPane ? chat : null);
   });
@@ -208,20 +208,19 @@ describe('from a modal', () => {
     const tabs = await mountTabs();
     await act(async () => tabs.current.select(chat));
     const modal = await mount(useOpenFromModal);
-    await act(async () => modal.current(wanted, '/to', { keepCaller: true }));
+    await act(async () => modal.current(wanted, { keepCaller: true }));
     expect(tabs.current.selected).toEqual(selected);
   });
 
   test('nothing, once something else is in front', async () => {
     screen.isFocused = false;
     const modal = await mount(useOpenFromModal);
-    modal.current(chat, '/to');
+    modal.current(chat);
     expect(screen.moves).toEqual([]);
   });
 });
 
 describe('a banner or a push opens a chat', () => {
-  const chatScreen = { pathname: '/(app)/chat/[type]/[id]', params: { type: 'group', id: '9' } };
   const TABS = '/(app)/(tabs)';
   const settle = () => act(() => aMoment(5));
   const openAt = (path: string) =>

@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs';
+
 import { routeHref, routeSelection, selectionRoute } from './routes';
 import type { PaneSelection } from './types';
 
@@ -17,7 +19,7 @@ test.each<[PaneSelection, string]>([
   [{ kind: 'editor', editor: { screen: 'newBot' } }, '/new-bot'],
   [{ kind: 'settings', screen: 'recentCalls' }, '/recent-calls'],
 ])('%j has a screen of its own', (selection, href) =>
-  expect(routeHref(selectionRoute(selection)!)).toBe(href),
+  expect(routeHref(selectionRoute(selection))).toBe(href),
 );
 
 test('the handle goes along only when there is one', () => {
@@ -46,3 +48,15 @@ test.each<[string, PaneSelection | null]>([
 ])('%s leads back to a selection, or not', (url, selection) =>
   expect(routeSelection(url)).toEqual(selection),
 );
+
+test('every address in the code leads to a screen', () => {
+  const files = readdirSync('src', { recursive: true, encoding: 'utf8' });
+  const addresses = files
+    .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
+    .flatMap(
+      (file) => readFileSync(`src/${file}`, 'utf8').match(/(?<=')\/\((app|auth)\)[^']*/g) ?? [],
+    );
+  const known = files.map((file) => `/${file.replace(/(\/index|\/_layout)?\.tsx$/, '')}`);
+  expect(addresses.length).toBeGreaterThan(30);
+  expect(addresses.filter((address) => !known.includes(`/routes${address}`))).toEqual([]);
+});

@@ -26,7 +26,7 @@ const SETTINGS_ROUTES: Record<SettingsPaneScreen, string> = {
   deleteAccount: '/(app)/delete-account',
 };
 
-export const editorRoute = (editor: EditorTarget): Address | undefined => {
+const editorRoute = (editor: EditorTarget): Address => {
   switch (editor.screen) {
     case 'editChannel':
       return idRoute('/(app)/edit-channel/[id]', editor.channelId);
@@ -48,7 +48,7 @@ export const editorRoute = (editor: EditorTarget): Address | undefined => {
 };
 
 /** The screen that shows on a narrow layout what the pane shows on a wide one. */
-export const selectionRoute = (selection: PaneSelection): Address | undefined => {
+export const selectionRoute = (selection: PaneSelection): Address => {
   switch (selection.kind) {
     case 'chat':
       return chatSurfaceRoute(selection.chatType, selection.chatId);

@@ -1,34 +1,8 @@
-import { chatKey } from '@/store/chatKey';
-
-import type { EditorTarget, PaneSelection } from './types';
-
-const editorKey = (target: EditorTarget) => {
-  if ('channelId' in target) return `${target.screen}:${target.channelId}`;
-  if ('roomId' in target) return `${target.screen}:${target.roomId}`;
-  if ('bot' in target) return `${target.screen}:${target.bot.id}`;
-  return target.screen;
-};
+import { routeHref, selectionRoute } from './routes';
+import type { PaneSelection } from './types';
 
 /** A new key makes a new view in the pane; the same one keeps the view and what was entered there. */
-export const selectionKey = (selection: PaneSelection) => {
-  switch (selection.kind) {
-    case 'channel':
-    case 'channelInfo':
-      return `${selection.kind}:${selection.channelId}`;
-    case 'group':
-      return `group:${selection.roomId}`;
-    case 'user':
-      return `user:${selection.userId}`;
-    case 'botInfo':
-      return `botInfo:${selection.botId}`;
-    case 'editor':
-      return `editor:${editorKey(selection.editor)}`;
-    case 'settings':
-      return `settings:${selection.screen}`;
-    case 'chat':
-      return `chat:${chatKey(selection.chatId, selection.chatType)}`;
-  }
-};
+export const selectionKey = (selection: PaneSelection) => routeHref(selectionRoute(selection));
 
 export interface Stop {
   key: string;

@@ -2,7 +2,8 @@ import { useNavigation, useRouter } from 'expo-router';
 
 import { TABS } from './openAboveTabs';
 import { aboveShown, hasPaneNow, requestPaneSelection } from './paneSelection';
-import type { Address, PaneSelection } from './types';
+import { selectionRoute } from './routes';
+import type { PaneSelection } from './types';
 
 interface Options {
   /** The screen that the modal was opened from stays beneath the target. */
@@ -14,11 +15,12 @@ export const useOpenFromModal = () => {
   const router = useRouter();
   const navigation = useNavigation();
 
-  return (selection: PaneSelection, address: Address, { keepCaller = false }: Options = {}) => {
+  return (selection: PaneSelection, { keepCaller = false }: Options = {}) => {
     if (!navigation.isFocused()) return;
     const depth = navigation.getState()?.routes.length ?? 1;
     const isAlone = depth === 1;
     const hasPane = hasPaneNow();
+    const address = selectionRoute(selection);
 
     if (keepCaller && !isAlone) {
       // With only the tabs beneath, the pane is what the user comes back to.

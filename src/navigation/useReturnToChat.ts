@@ -15,7 +15,7 @@ export const useReturnToChat = (embedded = false) => {
     const chat = chatSelection(ref);
     if (embedded) return select(foundInPane(chat) ?? asNextPlace(chat));
     if (!navigation.isFocused()) return;
-    const address = selectionRoute(chat)!;
+    const address = selectionRoute(chat);
     const screens = navigation.getState()?.routes ?? [];
     const place = screens.findLastIndex(
       ({ name, params = {} }) =>

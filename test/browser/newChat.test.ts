@@ -31,7 +31,7 @@ test('people and bots are found and written to', async () => {
   await openNewChat(page);
   await page.keyboard.type('@poliv');
   await press(page, /@polivaika_bot · бот/);
-  await page.waitForURL(/\/chat\/bot\/\d+\?handle=polivaika_bot/);
+  await page.waitForURL(/\/chat\/bot\/\d+$/);
 });
 
 test('a group is made once, with its photo and members, however impatient its maker is', async () => {

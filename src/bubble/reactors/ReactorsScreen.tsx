@@ -40,12 +40,7 @@ function Reactors({ target }: { target: ReactorsTarget | null }) {
   const { rows, hasMore, phase, loadMore, retry } = useReactors(target);
   const openFromModal = useOpenFromModal();
   const openProfile = useCallback(
-    (userId: number) =>
-      openFromModal(
-        { kind: 'user', userId },
-        { pathname: '/(app)/user/[id]', params: { id: String(userId) } },
-        { keepCaller: true },
-      ),
+    (userId: number) => openFromModal({ kind: 'user', userId }, { keepCaller: true }),
     [openFromModal],
   );
   const renderRow = useCallback(

@@ -1,10 +1,10 @@
-import { router } from 'expo-router';
 import { type ReactNode, useCallback, useState } from 'react';
 
 import { InviteOnboardingCard } from '@/chats/InviteOnboardingCard';
 import { ChatSearchResults } from '@/chats/search/ChatSearchResults';
-import { hasPaneNow, useChatSelection } from '@/navigation/paneSelection';
-import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
+import { useOpenFromTab } from '@/navigation/openFunctions';
+import { useChatSelection } from '@/navigation/paneSelection';
+import { chatSelection } from '@/navigation/routes';
 import type { PaneSelection } from '@/navigation/types';
 import { SearchField } from '@/people/search/SearchField';
 import { chatKey, type ChatType } from '@/store/chatKey';
@@ -25,14 +25,12 @@ export function ChatsScreen({ playerBar, storiesRow }: ChatsScreenProps) {
   const [query, setQuery] = useState('');
   const isSearching = query.trim() !== '';
   const expanded = useExpanded();
-  const { selected, select } = useChatSelection();
+  const { selected } = useChatSelection();
+  const openFromTab = useOpenFromTab();
 
   const open = useCallback(
-    (chatId: number, chatType: ChatType) => {
-      if (hasPaneNow()) select(chatSelection({ chatId, chatType }));
-      else router.navigate(chatSurfaceRoute(chatType, chatId));
-    },
-    [select],
+    (chatId: number, chatType: ChatType) => openFromTab(chatSelection({ chatId, chatType })),
+    [openFromTab],
   );
   const openFound = (id: number, chatType: ChatType) => {
     open(id, chatType);

@@ -6,7 +6,7 @@ import { ChatListItem } from '@/chats/list/ChatListItem';
 import { TodayContext, useToday } from '@/chats/list/today';
 import { selectForwardTargets } from '@/chats/selectors/chatList';
 import type { ChatListRow } from '@/chats/selectors/chatRow';
-import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
+import { chatSelection } from '@/navigation/routes';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
 import { useParams } from '@/navigation/useParams';
 import { useAppSelector, useAppStore } from '@/store/hooks';
@@ -81,9 +81,7 @@ const usePick = () => {
         dispatch(messagesActions.forwardStarted({ fromKey: chosen.from, ids: loaded }));
         if (key === chosen.from && router.canGoBack()) return router.back();
       }
-      openFromModal(chatSelection({ chatId, chatType }), chatSurfaceRoute(chatType, chatId), {
-        keepCaller: true,
-      });
+      openFromModal(chatSelection({ chatId, chatType }), { keepCaller: true });
     },
     [dispatch, getState, ids, from, postId, router, navigation, openFromModal],
   );

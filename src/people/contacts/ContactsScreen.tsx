@@ -1,9 +1,8 @@
-import { router } from 'expo-router';
 import { useCallback, useMemo, useState } from 'react';
 
 import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
-import { hasPaneNow, useChatSelection } from '@/navigation/paneSelection';
-import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
+import { useOpenFromTab } from '@/navigation/openFunctions';
+import { useChatSelection } from '@/navigation/paneSelection';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
 import { LoadingNote } from '@/ui/layout/LoadingNote';
@@ -26,7 +25,8 @@ export function ContactsScreen() {
   const [text, setText] = useState('');
   const query = text.trim();
   const expanded = useExpanded();
-  const { selected, select } = useChatSelection();
+  const { selected } = useChatSelection();
+  const openFromTab = useOpenFromTab();
   const { contacts, reload } = useContacts();
   const question = useContactsQuestion(reload);
   const { found, loading } = useFound(query, findPeople, NOBODY_FOUND);
@@ -38,10 +38,9 @@ export function ContactsScreen() {
   const open = useCallback(
     (userId: number) => {
       if (!expanded) setText('');
-      if (hasPaneNow()) select(chatSelection({ chatId: userId, chatType: 'user' }));
-      else router.navigate(chatSurfaceRoute('user', userId));
+      openFromTab({ kind: 'chat', chatId: userId, chatType: 'user' });
     },
-    [expanded, select],
+    [expanded, openFromTab],
   );
   const renderRow = useCallback(
     (contact: User) => <ContactRow contact={contact} onPress={open} />,

@@ -4,14 +4,15 @@ import { View } from 'react-native';
 
 import { botSearchSubtitle } from '@/bots/labels';
 import { SectionHeader } from '@/chats/search/SearchResult';
-import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
+import { chatsActions } from '@/chats/slice';
+import { chatSelection } from '@/navigation/routes';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
+import { useAppDispatch } from '@/store/hooks';
 import { NavRow } from '@/ui/cards';
 import { Screen } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
 import { useFocusOnOpen } from '@/ui/useFocusOnOpen';
 
-import { handleTargetRoute } from '../handles/handleTargetRoute';
 import { NoResults } from '../search/NoResults';
 import { isSearchable } from '../search/rules';
 import { SearchField } from '../search/SearchField';
@@ -84,13 +85,10 @@ export function NewChatScreen() {
 }
 
 const useOpenFound = () => {
+  const dispatch = useAppDispatch();
   const openFromModal = useOpenFromModal();
   return ({ id, kind, handle }: UserSearchHit) => {
-    const chatType = kind ?? 'user';
-    const botRoute = kind && handleTargetRoute({ kind, id }, handle ?? undefined);
-    openFromModal(
-      chatSelection({ chatId: id, chatType }),
-      botRoute || chatSurfaceRoute(chatType, id),
-    );
+    if (kind && handle) dispatch(chatsActions.rememberBot({ botId: id, handle }));
+    openFromModal(chatSelection({ chatId: id, chatType: kind ?? 'user' }));
   };
 };

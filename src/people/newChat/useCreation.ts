@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 
-import { chatSelection, chatSurfaceRoute } from '@/navigation/routes';
+import { chatSelection } from '@/navigation/routes';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
 import type { ChatType } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
@@ -18,8 +18,7 @@ export const useCreation = (chatType: ChatType) => {
   // A header shows a new state late, and takes presses until then.
   const isUnderWay = useRef(false);
 
-  const open = (chatId: number) =>
-    openFromModal(chatSelection({ chatId, chatType }), chatSurfaceRoute(chatType, chatId));
+  const open = (chatId: number) => openFromModal(chatSelection({ chatId, chatType }));
 
   /** `make` resolves to the new chat's id, null when there is none. */
   const create = async (make: AppThunk<Promise<number | null>>) => {

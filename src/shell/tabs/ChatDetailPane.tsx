@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, type ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { PanePlace } from '@/navigation/editors/unsavedInPane';
@@ -65,7 +65,7 @@ interface SelectedProps {
   isAlone: boolean;
 }
 
-function Selected({ selection, isAlone }: SelectedProps) {
+function Selected({ selection, isAlone }: SelectedProps): ReactElement {
   const { select } = useChatSelection();
   const { kind, backTo } = selection;
   const leave = () => {

@@ -1,3 +1,5 @@
+import type { ReactElement } from 'react';
+
 import { botEditorSeed } from '@/bots/botEditorRoute';
 import type { EditorTarget } from '@/navigation/types';
 
@@ -18,7 +20,7 @@ interface EditorPaneProps {
 }
 
 /** The editor that the right pane of the wide layout shows. */
-export function EditorPane({ target, onBack }: EditorPaneProps) {
+export function EditorPane({ target, onBack }: EditorPaneProps): ReactElement {
   const pane = { embedded: true, onBack };
   switch (target.screen) {
     case 'editChannel':
@@ -37,7 +39,5 @@ export function EditorPane({ target, onBack }: EditorPaneProps) {
       return <EditUsernameView {...pane} />;
     case 'newBot':
       return <NewBotView {...pane} />;
-    default:
-      return null;
   }
 }

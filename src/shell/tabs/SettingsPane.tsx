@@ -1,3 +1,5 @@
+import type { ReactElement } from 'react';
+
 import type { SettingsPaneScreen } from '@/navigation/types';
 
 import { lazyScreen } from '../lazyScreen';
@@ -16,7 +18,7 @@ interface SettingsPaneProps {
 }
 
 /** The account view that the right pane of the wide layout shows. */
-export function SettingsPane({ screen, onBack }: SettingsPaneProps) {
+export function SettingsPane({ screen, onBack }: SettingsPaneProps): ReactElement {
   switch (screen) {
     case 'invites':
       return <InvitesView embedded onBack={onBack} />;
@@ -32,7 +34,5 @@ export function SettingsPane({ screen, onBack }: SettingsPaneProps) {
       return <ScheduledMessagesView embedded onBack={onBack} />;
     case 'deleteAccount':
       return <DeleteAccountView embedded onBack={onBack} />;
-    default:
-      return null;
   }
 }
