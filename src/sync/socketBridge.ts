@@ -26,15 +26,10 @@ const report = (tag: string, error: unknown) => {
 };
 
 let stopSweeping = () => {};
-let stopResuming = () => {};
 
 /** Brings everything up to date that may have changed while nobody listened. No step waits for another. */
 const resync = ({ dispatch }: AppStore) => {
-  // An upload may also fail while the connection holds.
-  stopResuming = keepTrying(async () => {
-    dispatch(resumeUploads());
-    return false;
-  });
+  dispatch(resumeUploads());
   dispatch(flushOutbox());
   void dispatch(loadTimeline({ catchUp: true }));
   stopSweeping = keepTrying(async () => (await dispatch(syncOnReconnect())).isComplete);
@@ -62,7 +57,6 @@ export const attachSocketBridge = (store: AppStore) => {
   });
   Messenger.on('disconnect', () => {
     stopSweeping();
-    stopResuming();
     dispatch(connectionActions.setStatus('disconnected'));
   });
   Messenger.on('connect_error', () => dispatch(connectionActions.setStatus('error')));

@@ -2,12 +2,14 @@
 import { captureUploadDiag } from '@/lib/clientLog';
 import { warnBg } from '@/lib/warnBg';
 import { applyCommittedVideoPoster } from '@/messages/applyCommittedVideoPoster';
-import { flushOutbox } from '@/messages/outbox/outbox';
+import { flushOutbox, giveUp, outbox } from '@/messages/outbox/outbox';
+import { fileInfo } from '@/platform/files/localFiles';
 import { randomUuid } from '@/platform/randomUuid';
 import type { ChatKey } from '@/store/chatKey';
+import { needed } from '@/store/needed';
 import type { AppThunk, RootState } from '@/store/types';
 
-import { type LocalAsset, registerAsset, releaseOwnedCopy, uploadAsset } from './assets';
+import { assetOf, type LocalAsset, registerAsset, releaseOwnedCopy, uploadAsset } from './assets';
 import { toUploadable, videoThumbnail } from './frames';
 import { createUploadGate } from './gate';
 import { checkAssetSize, MediaUserError, stagingRoom } from './limits';
@@ -66,9 +68,10 @@ const stage =
   };
 
 export const startUpload =
-  (mediaKey: string, { clientKey, kind, localUri }: UploadItem): AppThunk =>
+  (mediaKey: string, item: UploadItem): AppThunk =>
   (dispatch) => {
-    void dispatch(runUpload(mediaKey, clientKey));
+    const { clientKey, kind, localUri } = item;
+    dispatch(runUpload(mediaKey, item));
     if (kind === 'video') void dispatch(showPoster(mediaKey, clientKey, localUri));
   };
 
@@ -123,14 +126,15 @@ export const restoreUploads =
 export const retryUpload =
   (mediaKey: string, clientKey: string): AppThunk =>
   (dispatch, getState) => {
+    const item = selectUploadItem(mediaKey, clientKey)(getState());
     // A second press would upload it twice.
-    if (selectUploadItem(mediaKey, clientKey)(getState())?.status !== 'failed') return;
+    if (item?.status !== 'failed') return;
     dispatch(uploadsActions.retryItem({ chatKey: mediaKey, clientKey }));
-    void dispatch(runUpload(mediaKey, clientKey));
+    dispatch(runUpload(mediaKey, item));
   };
 
 /** Nothing happens to an item that is gone when its turn comes: removed, or its user logged out. */
-const runUpload =
+const uploadOnce =
   (mediaKey: string, clientKey: string): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const leave = await gate.acquire(mediaKey);
@@ -142,6 +146,30 @@ const runUpload =
       leave();
     }
   };
+
+/** What can't be told counts as there: its upload finds out. */
+const isThere = async (asset?: LocalAsset) => {
+  if (!asset) return false;
+  const { exists } = await fileInfo(asset.uri).catch(() => ({ exists: true }));
+  return exists;
+};
+
+/** A voice message has no button to try again, and nobody can choose a lost recording anew. */
+const uploadVoice = needed((mediaKey: string, clientKey: string) => async (dispatch, getState) => {
+  dispatch(uploadsActions.retryItem({ chatKey: mediaKey, clientKey }));
+  await dispatch(uploadOnce(mediaKey, clientKey));
+  const item = selectUploadItem(mediaKey, clientKey)(getState());
+  if (!item || item.status === 'done') return true;
+  if (await isThere(assetOf(clientKey))) return false;
+  const entry = outbox.get(item.committedTo ?? '');
+  if (entry) dispatch(giveUp(entry));
+  return !!entry;
+});
+
+const runUpload =
+  (mediaKey: string, { clientKey, kind }: UploadItem): AppThunk =>
+  (dispatch) =>
+    void dispatch((kind === 'audio' ? uploadVoice : uploadOnce)(mediaKey, clientKey));
 
 const uploadItem =
   (mediaKey: string, clientKey: string, asset: LocalAsset): AppThunk<Promise<void>> =>
