@@ -1,3 +1,5 @@
+import { isOpen } from '@/chats/slice';
+import { chatKey } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 
 import type { ChannelRole, ChannelRoleEntry } from './types';
@@ -28,10 +30,13 @@ export const selectChannelRole =
     selectChannelById(channelId)(state)?.role ?? selectChannelInfo(channelId)(state)?.role ?? null;
 
 /** Whoever looks at a channel hears of its posts. For those who haven't subscribed they are no news. */
-export const selectIsOnlooker = (channelId: number) => (state: RootState) =>
-  !state.chats.items.get(`channel:${channelId}`) &&
-  selectChannelInfo(channelId)(state)?.isSubscribed === false &&
-  !selectChannelRole(channelId)(state);
+export const selectIsOnlooker = (channelId: number) => (state: RootState) => {
+  const key = chatKey(channelId, 'channel');
+  const info = selectChannelInfo(channelId)(state);
+  const isLooking = !!info || isOpen(state.chats, key);
+  const isFollowing = info?.isSubscribed || selectChannelRole(channelId)(state);
+  return isLooking && !isFollowing && !state.chats.items.get(key);
+};
 
 export const selectChannelRoles =
   (channelId: number) =>

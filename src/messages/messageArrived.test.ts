@@ -89,6 +89,22 @@ test('a post that the chat list has counted is announced, but not counted again'
   expect(inAppNotify.current).toMatchObject({ id: 900 });
 });
 
+test.each([
+  ['changes only the feed that somebody looks at', true],
+  ['lists a channel that was subscribed to elsewhere', false],
+])('a post %s', (_, isLooking) => {
+  const store = filledStore();
+  const key = 'channel:9000';
+  if (isLooking) store.dispatch(chatsActions.setFocused({ key, token: 'feed' }));
+  // A screen of comments covers the feed.
+  store.dispatch(chatsActions.setFocused({ key: 'external-resource:9', token: 'comments' }));
+  arrive(store, { chatId: 9000, chatType: 'channel' });
+  const { chats, inAppNotify, messages, unread } = store.getState();
+  expect(messages.byChat.get(key)?.ids).toEqual([900]);
+  const isNews = [chats.items.get(key), unread.channels[key], inAppNotify.current].map(Boolean);
+  expect(isNews).toEqual(Array(3).fill(!isLooking));
+});
+
 test('an older message that comes late counts, and leaves the row to the newest', () => {
   const store = filledStore();
   arrive(store, group, { id: 901, date: NOW });

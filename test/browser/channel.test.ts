@@ -124,6 +124,22 @@ test('a link opens a post that is months old, and the reader stays there', async
   expect(Math.abs((await restingPlace(post)) - place)).toBeLessThan(1);
 });
 
+test('a feed that is loaded anew never counts as one without posts', async () => {
+  const page = await app.openAs(ELENA, FEED);
+  const posts = page.locator('[id^=zl-msg-]');
+  await posts.first().waitFor();
+  const { faults } = app.server;
+  const afresh = { chatId: CHANNEL, chatType: 'channel', hasMore: false, resetRequired: true };
+  faults.answerNext('sync', [afresh]);
+  faults.holdAnswers('getChatHistory');
+  faults.cut(ELENA);
+  await posts.first().waitFor(isGone);
+  await page.getByRole('progressbar').waitFor();
+  expect(await page.getByText('Пока нет постов').count()).toBe(0);
+  faults.releaseAnswers('getChatHistory');
+  await posts.first().waitFor();
+});
+
 test('whoever loses their role keeps what they were writing', async () => {
   const page = await app.openAs(GLEB, FEED);
   const input = page.getByPlaceholder('Написать пост…');

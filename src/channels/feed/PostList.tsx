@@ -5,7 +5,7 @@ import type { MessageListHandle } from '@/bubble/types';
 import { LoadingChat } from '@/conversation/list/LoadingChat';
 import type { MessageItem } from '@/conversation/list/messageItems';
 import { useMessageRows } from '@/conversation/list/useMessageRows';
-import { selectChatHasMore } from '@/messages/selectors';
+import { selectChatHasMore, selectLoadedChat } from '@/messages/selectors';
 import { whenShown } from '@/platform/whenShown';
 import { useWindowSize } from '@/platform/windowSize';
 import { chatKey } from '@/store/chatKey';
@@ -50,7 +50,10 @@ export function PostList(props: PostListProps) {
   const chat = { chatId: channelId, chatType: 'channel' } as const;
   const { list, rows } = useMessageRows(chat, props);
   const { cardWidth, setWidth, estimateHeight } = useCards();
-  const hasMore = useAppSelector(selectChatHasMore(chatKey(channelId, 'channel')));
+  const key = chatKey(channelId, 'channel');
+  const hasMore = useAppSelector(selectChatHasMore(key));
+  // A feed that is loaded anew is empty for a moment.
+  const isLoading = useAppSelector((state) => !isUpToDate || !selectLoadedChat(key)(state).loaded);
   const scene = {
     channelId,
     cardWidth,
@@ -72,7 +75,7 @@ export function PostList(props: PostListProps) {
           estimateHeight={estimateHeight}
           insetNewest={useAboveSlotPad(theme.space.sm, hasBand(place))}
           insetOldest={theme.space.sm + insetOldest}
-          empty={place.isMissing ? NO_CHANNEL : isUpToDate ? <NoPosts>{card}</NoPosts> : loading}
+          empty={place.isMissing ? NO_CHANNEL : isLoading ? loading : <NoPosts>{card}</NoPosts>}
           // Where the channel begins.
           oldestEnd={rows.items.length ? (hasMore ? loading : card) : null}
           onDragStart={landing.stop}
