@@ -48,7 +48,8 @@ function Stories({ params }: { params: StoryParams }) {
   const { queue, walls, position } = playing;
   const authorId = authorShown(playing);
   const story = storyAt(playing, position);
-  const isMine = story !== null && story.authorId === ownId;
+  // Known before the story has come.
+  const isMine = authorId !== null && authorId === ownId;
   const isFocused = useIsFocused();
   const isSheetOpen = useActionSheetOpen();
   const authorName = useAuthorName(authorId);
@@ -103,7 +104,7 @@ function Stories({ params }: { params: StoryParams }) {
         onReply={comment}
         onReact={(key) => void react(key)}
         onOpenReactions={
-          isMine
+          isMine && story
             ? () =>
                 replaceWith({
                   pathname: '/(app)/reactors',

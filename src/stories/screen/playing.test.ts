@@ -92,6 +92,18 @@ test('without stories, an author gives way to the next one, or to the one before
   expect(goOn(nobody).isOver).toBe(true);
 });
 
+test('a step to somebody whose stories are gone leads on, not back to what was just shown', () => {
+  const second = goOn(playedFrom(ILYA, [ILYA, 2]));
+  expect(shown(wallCame(goOn(second), VERA, wall(VERA, 0)))).toBeNull();
+  expect(wallCame(goOn(second), VERA, wall(VERA, 0)).isOver).toBe(true);
+
+  const onTheWayBack = goBack(playedFrom(VERA, [VERA, 2]));
+  const further = wallCame(onTheWayBack, ILYA, wall(ILYA, 0));
+  expect(authorShown(further)).toBe(ANNA);
+  expect(shown(wallCame(further, ANNA, wall(ANNA, 3)))).toBe(13);
+  expect(shown(wallCame(further, ANNA, wall(ANNA, 0)))).toBe(31);
+});
+
 test('a deleted story makes room for the next one, unless the user has gone on', () => {
   const first = playedFrom(ANNA, [ANNA, 3], [ILYA, 1]);
   const deleted = storyDeleted(first, story(ANNA, 11));

@@ -22,8 +22,11 @@ export interface Playing {
   walls: ReadonlyMap<number, Wall>;
   queue: StoryQueue;
   position: StoryPosition;
-  /** Where to begin once the stories of the author in view come: the id of a post, or at their end. */
-  entry: number | 'last';
+  /**
+   * Where to begin once the stories of the author in view come: at the id of a post, or after a step on or back
+   * at that end of theirs.
+   */
+  entry: number | 'first' | 'last';
   /** There is nothing more to show. */
   isOver: boolean;
 }
@@ -102,19 +105,30 @@ const keepInView = (before: Playing, after: Playing) => {
   return follow(after, reanchorPosition(after.queue, position, anchor));
 };
 
+/** The author in view has no stories: the step that led there goes on, and what was shown before doesn't return. */
+const stepFurther = (playing: Playing, after: Playing): Playing => {
+  const { entry, position } = playing;
+  if (entry === 'last') return follow(after, prevPost(after.queue, position));
+  const isEnd = !after.queue[position.author];
+  return entry === 'first' && isEnd ? { ...after, isOver: true } : keepInView(playing, after);
+};
+
 export const wallCame = (playing: Playing, userId: number, wall: Wall): Playing => {
   // A second answer would bring back what was deleted meanwhile.
   if (playing.walls.has(userId)) return playing;
   const after = withWall(playing, userId, wall);
-  const last = wall.posts.at(-1);
-  if (userId !== authorShown(playing) || !last) return keepInView(playing, after);
+  if (userId !== authorShown(playing)) return keepInView(playing, after);
+  const { posts } = wall;
+  if (!posts.length) return stepFurther(playing, after);
   const { entry } = playing;
-  return follow(after, startAtPost(after.queue, userId, entry === 'last' ? last.id : entry));
+  const ends = { first: posts[0].id, last: posts.at(-1)!.id };
+  const wanted = typeof entry === 'number' ? entry : ends[entry];
+  return follow(after, startAtPost(after.queue, userId, wanted));
 };
 
 export const goOn = (playing: Playing): Playing => ({
   ...follow(playing, nextPost(playing.queue, playing.position)),
-  entry: 0,
+  entry: 'first',
 });
 
 export const goBack = (playing: Playing): Playing => {
