@@ -52,7 +52,8 @@ test.each([
     await openChannels(server, ANNA),
     await openChannels(server, ILYA),
   ];
-  const id = (await anna.dispatch(anna.api.createChannel('Огород')))!;
+  const made = await anna.dispatch(anna.api.createChannel('Огород'));
+  const id = made.ok ? made.id : 0;
   await ilya.dispatch(ilya.api.subscribeChannel(id, true));
   const all = [anna, tablet, ilya];
   for (const app of all) app.look(id);
@@ -68,9 +69,9 @@ test.each([
     const expected = [ANNA, ANNA, ILYA].map(shownTo);
     return vi.waitFor(() => expect(all.map(({ shown }) => shown(id))).toEqual(expected));
   };
-  const whileAway = async (app: typeof anna, ask: () => Promise<boolean>) => {
+  const whileAway = async (app: typeof anna, ask: () => Promise<{ ok: boolean }>) => {
     if (isAway) app.sleep();
-    expect(await ask()).toBe(true);
+    expect(await ask()).toMatchObject({ ok: true });
     if (isAway) app.wake();
   };
   const { api, dispatch } = anna;

@@ -42,7 +42,8 @@ test.each([
     await openProfile(server, ILYA),
   ];
   const { api, dispatch } = anna;
-  const roomId = (await dispatch(api.createRoom('Дача', [ILYA])))!;
+  const made = await dispatch(api.createRoom('Дача', [ILYA]));
+  const roomId = made.ok ? made.id : 0;
   await vi.waitFor(() => expect(ilya.shown(roomId).isListed).toBe(true));
   const all = [anna, tablet, ilya];
   for (const app of all) app.look(roomId);

@@ -32,10 +32,13 @@ export const signedIn = async (userId: number, options?: ServerOptions) => {
     /** The fields of each request of the type that the server got. */
     sent: (type: string) =>
       server.received.filter((received) => received.type === type).map(fieldsOf),
-    /** The next request of the type is carried out, but its answer never comes, however often it is sent. */
-    loseAnswer(type: string) {
+    /**
+     * The next request of the type is carried out, but its answer never comes, however often it is sent; `once`: until it
+     * is sent again.
+     */
+    loseAnswer(type: string, { once = false } = {}) {
       const emit = Messenger.emit.bind(Messenger);
-      let losses = ['same', 'ends'].includes(twice(type) ?? '') ? 2 : 1;
+      let losses = !once && ['same', 'ends'].includes(twice(type) ?? '') ? 2 : 1;
       const spy = vi
         .spyOn(Messenger, 'emit')
         .mockImplementation(async (event, payload, ...rest) => {

@@ -15,6 +15,8 @@ import {
 import { signedIn } from '../../test/signedIn';
 
 const BOT = 301;
+const MADE = { ok: true };
+const refused = (code: string) => ({ ok: false, refused: true, code });
 
 let app: Awaited<ReturnType<typeof signedIn>>;
 beforeEach(async () => {
@@ -82,39 +84,46 @@ test('bots are found by their handle, and only those without a name are looked u
 test('a bot is made, changed and deleted; the store learns what the server confirms', async () => {
   const { dispatch, server, state } = app;
   const created = await dispatch(createBot(' Эхо ', 'echo_test_bot'));
-  if (!created.ok) throw new Error(created.error);
+  if (!created.ok) throw new Error(created.code);
   const { bot, token } = created;
   expect(bot).toMatchObject({ name: 'Эхо', handle: 'echo_test_bot', privacy: true });
   expect(await dispatch(loadMyBots())).toContainEqual(bot);
 
-  expect(await dispatch(setBotName(bot.id, ' Повтор '))).toEqual({ ok: true, name: 'Повтор' });
-  expect(await dispatch(setBotDescription(bot.id, { about: 'Повторяет' }))).toBeNull();
-  expect(await dispatch(setBotAvatar(bot.id, '/echo.png'))).toBeNull();
+  expect(await dispatch(setBotName(bot.id, ' Повтор '))).toMatchObject({
+    ok: true,
+    name: 'Повтор',
+  });
+  expect(await dispatch(setBotDescription(bot.id, { about: 'Повторяет' }))).toMatchObject(MADE);
+  expect(await dispatch(setBotAvatar(bot.id, '/echo.png'))).toMatchObject(MADE);
   const known = { name: 'Повтор', about: 'Повторяет', avatar: '/echo.png' };
   expect(state().chats.bots[bot.id]).toEqual(known);
   expect(app.sent('setBotDescription')).toEqual([{ botId: bot.id, about: 'Повторяет' }]);
 
   server.faults.answerNext('setBotName', { status: true });
-  expect(await dispatch(setBotName(bot.id, 'Нет'))).toEqual({ ok: false, error: 'UNKNOWN' });
+  expect(await dispatch(setBotName(bot.id, 'Нет'))).toMatchObject(refused('UNKNOWN'));
   server.faults.refuseNext('setBotDescription', ['INVALID_ABOUT']);
-  expect(await dispatch(setBotDescription(bot.id, { about: 'Нет' }))).toBe('INVALID_ABOUT');
+  expect(await dispatch(setBotDescription(bot.id, { about: 'Нет' }))).toMatchObject(
+    refused('INVALID_ABOUT'),
+  );
   app.loseAnswer('setBotAvatar');
-  expect(await dispatch(setBotAvatar(bot.id, ''))).toBe('NETWORK');
+  expect(await dispatch(setBotAvatar(bot.id, ''))).toMatchObject({ ok: false, code: 'NETWORK' });
   expect(state().chats.bots[bot.id]).toEqual(known);
 
   const renewed = await dispatch(rotateBotToken(bot.id));
   expect(renewed).toMatchObject({ ok: true, token: expect.not.stringContaining(token) });
   expect(JSON.stringify(state())).not.toContain(`${bot.id}:`);
-  expect(await dispatch(deleteBot(bot.id))).toBeNull();
-  expect(await dispatch(deleteBot(bot.id))).toBe('NOT_FOUND');
+  expect(await dispatch(deleteBot(bot.id))).toMatchObject(MADE);
+  expect(await dispatch(deleteBot(bot.id))).toMatchObject(refused('NOT_FOUND'));
 });
 
-test('a bot whose creation was never answered is taken over by the next try', async () => {
+test('a bot whose creation was never answered is there, with a token that works', async () => {
   const { dispatch, server } = app;
   app.loseAnswer('createBot');
-  expect(await dispatch(createBot('Эхо', 'echo_test_bot'))).toMatchObject({ error: 'NETWORK' });
-  expect(await dispatch(createBot('Ау', 'echo_test_bot', true))).toMatchObject({ error: 'TAKEN' });
-  const taken = await dispatch(createBot('Эхо', 'echo_test_bot', true));
-  if (!taken.ok) throw new Error(taken.error);
-  expect(server.world.bots.get(taken.bot.id)).toMatchObject({ name: 'Эхо', token: taken.token });
+  const made = await dispatch(createBot('Эхо', 'echo_test_bot'));
+  if (!made.ok) throw new Error(made.code);
+  expect(server.world.bots.get(made.bot.id)).toMatchObject({ name: 'Эхо', token: made.token });
+  // Its token stays with whoever has it.
+  app.loseAnswer('createBot');
+  expect(await dispatch(createBot('Эхо', 'echo_test_bot'))).toMatchObject({ ok: false });
+  expect(server.world.bots.get(made.bot.id)?.token).toBe(made.token);
 });

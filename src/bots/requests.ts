@@ -14,7 +14,9 @@ import {
 import { confirmed, request, type SessionRequests } from '@/lib/request';
 import { searchHandles } from '@/people/handles/requests';
 import type { UserSearchHit } from '@/people/types';
+import { changeFor, confirmedChange } from '@/store/change';
 import { load } from '@/store/load';
+import { make } from '@/store/making';
 import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
@@ -104,19 +106,6 @@ const asBotSummary: Reader<BotSummary> = asOpenRecord(
   'name',
 );
 
-type Brought<T> = ({ ok: true } & T) | { ok: false; error: string };
-
-/** Sends a request and reads what its reply must bring; one without it counts as refused. */
-const ask = async <T extends keyof SessionRequests, Value extends object>(
-  type: T,
-  fields: SessionRequests[T],
-  read: Reader<Value>,
-): Promise<Brought<Value>> => {
-  const reply = await request(type, fields, confirmed);
-  const value = reply.ok && read(reply.fields);
-  return value ? { ok: true, ...value } : { ok: false, error: reply.code };
-};
-
 /** Null when nobody answered or the server refused. */
 const botList =
   <T extends keyof SessionRequests>(
@@ -128,93 +117,74 @@ const botList =
     return reply.ok ? (asListOf(asBotSummary)(reply.fields.bots) ?? []) : null;
   };
 
-/** Resolves to the code of what went wrong, null when nothing did. */
-const change =
-  <T extends keyof SessionRequests>(
-    type: T,
-    fields: SessionRequests[T],
-  ): AppThunk<Promise<string | null>> =>
-  async () => {
-    const { ok, code } = await request(type, fields, confirmed);
-    return ok ? null : code;
-  };
-
 export const loadMyBots = () => botList('getMyBots', {});
 export const loadGroupBots = (roomId: number) => botList('getGroupBots', { roomId });
 export const loadChannelBots = (channelId: number) => botList('getChannelBots', { channelId });
 
 export const addBotToGroup = (botId: number, roomId: number) =>
-  change('addBotToGroup', { botId, roomId });
+  confirmedChange('addBotToGroup', { botId, roomId });
 export const removeBotFromGroup = (botId: number, roomId: number) =>
-  change('removeBotFromGroup', { botId, roomId });
+  confirmedChange('removeBotFromGroup', { botId, roomId });
 export const addBotToChannel = (botId: number, channelId: number) =>
-  change('addBotToChannel', { botId, channelId });
+  confirmedChange('addBotToChannel', { botId, channelId });
 export const removeBotFromChannel = (botId: number, channelId: number) =>
-  change('removeBotFromChannel', { botId, channelId });
+  confirmedChange('removeBotFromChannel', { botId, channelId });
 
 export const setBotPrivacy = (botId: number, privacy: boolean) =>
-  change('setBotPrivacy', { botId, privacy });
-export const deleteBot = (botId: number) => change('deleteBot', { botId });
+  confirmedChange('setBotPrivacy', { botId, privacy });
+export const deleteBot = (botId: number) => confirmedChange('deleteBot', { botId });
 
 const asCreated = asRecord({ bot: asBotSummary, token: asFilledText });
 const asToken = asRecord({ token: asFilledText });
 const asHandle = asRecord({ handle: asFilledText });
 const asName = asRecord({ name: asFilledText });
+const asTexts = asOpenRecord({ description: asText, about: asText, avatar: asText });
 
-/**
- * The token is in this answer and nowhere else: it must never be stored. `isRepeated`: an earlier try wasn't
- * answered. Then the bot may be there already, with a token that nobody has seen.
- */
-export const createBot =
+/** The token is in this answer and nowhere else: it must never be stored. The one so far stops working. */
+export const rotateBotToken = (botId: number) => changeFor('rotateBotToken', { botId }, asToken);
+
+/** For the token the same holds. */
+export const createBot = (name: string, handle: string) =>
+  make(
+    ['createBot', name, handle],
+    changeFor('createBot', { name, handle }, asCreated),
+    watchForBot(name, handle),
+  );
+
+/** When the bot is there already, nobody has seen its token. */
+const watchForBot =
   (
     name: string,
     handle: string,
-    isRepeated = false,
-  ): AppThunk<Promise<Brought<{ bot: BotSummary; token: string }>>> =>
-  async (dispatch) => {
-    const created = await ask('createBot', { name, handle }, asCreated);
-    if (created.ok || created.error !== 'TAKEN' || !isRepeated) return created;
-    const bots = await dispatch(loadMyBots());
-    const bot = bots?.find((own) => own.name === name && own.handle === handle);
-    const renewed = bot && (await dispatch(rotateBotToken(bot.id)));
-    return bot && renewed?.ok ? { ...renewed, bot } : created;
+  ): AppThunk<() => Promise<{ bot: BotSummary; token: string } | null | undefined>> =>
+  (dispatch) => {
+    const before = dispatch(loadMyBots());
+    return async () => {
+      const [old, bots] = await Promise.all([before, dispatch(loadMyBots())]);
+      if (!bots) return undefined;
+      const bot = bots.find((own) => own.name === name && own.handle === handle);
+      if (!bot || !old || old.some(({ id }) => id === bot.id)) return null;
+      const renewed = await dispatch(rotateBotToken(bot.id));
+      return renewed?.ok ? { bot, token: renewed.token } : undefined;
+    };
   };
 
-/** The token so far stops working; for the new one the same holds as above. */
-export const rotateBotToken = (botId: number) => () => ask('rotateBotToken', { botId }, asToken);
-export const setBotHandle = (botId: number, handle: string) => () =>
-  ask('setBotHandle', { botId, handle }, asHandle);
+export const setBotHandle = (botId: number, handle: string) =>
+  changeFor('setBotHandle', { botId, handle }, asHandle);
 
-export const setBotName =
-  (botId: number, name: string): AppThunk<Promise<Brought<{ name: string }>>> =>
-  async (dispatch) => {
-    const saved = await ask('setBotName', { botId, name }, asName);
-    if (saved.ok) dispatch(botProfileUpdated({ botId, name: saved.name }));
-    return saved;
-  };
-
-const asTexts = asOpenRecord({ description: asText, about: asText });
+export const setBotName = (botId: number, name: string) =>
+  changeFor('setBotName', { botId, name }, asName, (saved) =>
+    botProfileUpdated({ botId, name: saved.name }),
+  );
 
 /** A text that is left out stays as it is. */
-export const setBotDescription =
-  (
-    botId: number,
-    texts: { description?: string; about?: string },
-  ): AppThunk<Promise<string | null>> =>
-  async (dispatch) => {
-    const { ok, code, fields } = await request('setBotDescription', { botId, ...texts }, confirmed);
-    if (!ok) return code;
-    const { description, about } = asTexts(fields) ?? {};
-    dispatch(botProfileUpdated({ botId, description, about }));
-    return null;
-  };
+export const setBotDescription = (botId: number, texts: { description?: string; about?: string }) =>
+  changeFor('setBotDescription', { botId, ...texts }, asTexts, ({ description, about }) =>
+    botProfileUpdated({ botId, description, about }),
+  );
 
 /** An empty text takes the picture away. */
-export const setBotAvatar =
-  (botId: number, avatar: string): AppThunk<Promise<string | null>> =>
-  async (dispatch) => {
-    const { ok, code, fields } = await request('setBotAvatar', { botId, avatar }, confirmed);
-    if (!ok) return code;
-    dispatch(botProfileUpdated({ botId, avatar: asText(fields.avatar) ?? avatar }));
-    return null;
-  };
+export const setBotAvatar = (botId: number, avatar: string) =>
+  changeFor('setBotAvatar', { botId, avatar }, asTexts, (saved) =>
+    botProfileUpdated({ botId, avatar: saved.avatar ?? avatar }),
+  );

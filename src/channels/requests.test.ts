@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { pauses } from '@/lib/keepTrying';
 import { Messenger } from '@/lib/messenger';
+import type { Change } from '@/store/change';
 import { connectionActions } from '@/store/connectionSlice';
 import { endSession } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
@@ -34,50 +35,59 @@ beforeAll(async () => {
 });
 afterAll(() => client.close());
 
+const MADE = { ok: true };
+const FAILED = { ok: false, code: 'UNKNOWN' };
 const TRAILS = 201;
 const PLANTS = 202;
 
 const channels = () => client.state().channels;
 const own = (id: number) => channels().channels.find((channel) => channel.id === id);
+const create = async (...fields: Parameters<typeof createChannel>) => {
+  const made = await client.dispatch(createChannel(...fields));
+  return made.ok ? made.id : 0;
+};
 const isListed = (id: number) => !!client.state().chats.items.get(`channel:${id}`);
 
 test('a channel from its creation to its end', async () => {
   const { dispatch, state } = client;
-  const id = (await dispatch(createChannel('Клумба', 'О цветах'))) ?? 0;
+  const id = await create('Клумба', 'О цветах');
   expect(own(id)).toMatchObject({ title: 'Клумба', description: 'О цветах', role: 'owner' });
   expect(isListed(id)).toBe(true);
 
-  expect(await dispatch(editChannel(id, { title: 'Грядка' }))).toBe(true);
+  expect(await dispatch(editChannel(id, { title: 'Грядка' }))).toMatchObject(MADE);
   expect(own(id)?.title).toBe('Грядка');
-  expect(await dispatch(setChannelHandle(id, 'Gryadka'))).toEqual({ ok: true, handle: 'gryadka' });
+  expect(await dispatch(setChannelHandle(id, 'Gryadka'))).toMatchObject({
+    ok: true,
+    handle: 'gryadka',
+  });
   expect(own(id)?.handle).toBe('gryadka');
   expect(await dispatch(searchNativeChannels('Грядка'))).toMatchObject([{ id }]);
 
-  expect(await dispatch(setChannelRole(id, 8, 'staff'))).toBe(true);
+  expect(await dispatch(setChannelRole(id, 8, 'staff'))).toMatchObject(MADE);
   expect(channels().rolesByChannel[id]).toContainEqual({ userId: 8, role: 'staff' });
   await vi.waitFor(() => expect(state().users.entities.get(8)?.name).toBeTruthy());
 
-  expect(await dispatch(deleteChannel(id))).toBe(true);
+  expect(await dispatch(deleteChannel(id))).toMatchObject(MADE);
   expect([own(id), isListed(id)]).toEqual([undefined, false]);
 });
 
 test('ownership goes to another of the staff, and the former owner can leave', async () => {
   const { dispatch } = client;
-  const id = (await dispatch(createChannel('Смена'))) ?? 0;
+  const id = await create('Смена');
   await dispatch(setChannelRole(id, 8, 'admin'));
-  expect(await dispatch(transferChannelOwnership(id, 8))).toBe(true);
+  expect(await dispatch(transferChannelOwnership(id, 8))).toMatchObject(MADE);
   expect(own(id)?.role).toBe('admin');
   expect(channels().infoById[id].role).toBe('admin');
-  expect(await dispatch(leaveChannelStaff(id, 1))).toBe(true);
+  expect(await dispatch(leaveChannelStaff(id, 1))).toMatchObject(MADE);
   expect(own(id)).toBeUndefined();
 });
 
 test('subscribing puts the channel on the chat list, unsubscribing takes it off', async () => {
   const { dispatch } = client;
   await dispatch(loadChannelInfo(TRAILS));
-  expect(await dispatch(subscribeChannel(TRAILS, false))).toBe(true);
+  expect(await dispatch(subscribeChannel(TRAILS, false))).toMatchObject(MADE);
   expect([channels().infoById[TRAILS].isSubscribed, isListed(TRAILS)]).toEqual([false, false]);
-  expect(await dispatch(subscribeChannel(TRAILS, true))).toBe(true);
+  expect(await dispatch(subscribeChannel(TRAILS, true))).toMatchObject(MADE);
   expect([channels().infoById[TRAILS].isSubscribed, isListed(TRAILS)]).toEqual([true, true]);
 });
 
@@ -105,12 +115,12 @@ test('what is shown before the answer is taken back on a refusal', async () => {
     null,
     null,
   ]);
-  expect(await pinned).toBe(false);
+  expect(await pinned).toMatchObject({ ok: false });
 
   server.faults.refuseNext('unsubscribeChannel', ['INTERNAL']);
   const subscribed = dispatch(subscribeChannel(PLANTS, false));
   expect(channels().infoById[PLANTS].isSubscribed).toBe(false);
-  expect(await subscribed).toBe(false);
+  expect(await subscribed).toMatchObject({ ok: false });
   expect(state()).toEqual(before);
 });
 
@@ -118,31 +128,35 @@ test('a refused change is none, and a reply without a status confirms nothing', 
   const { dispatch, server } = client;
   await dispatch(loadMyChannels());
   await dispatch(loadChannelRoles(PLANTS));
+  await dispatch(loadChannelInfo(PLANTS));
   const before = channels();
   const changes: [string, AppThunk<Promise<unknown>>, unknown][] = [
-    ['setChannelRole', setChannelRole(PLANTS, 8, null), false],
-    ['transferChannelOwnership', transferChannelOwnership(PLANTS, 8), false],
-    ['editChannel', editChannel(PLANTS, { title: 'Х' }), false],
-    ['deleteChannel', deleteChannel(PLANTS), false],
-    ['deleteChannelPost', deleteChannelPost(5), false],
-    ['createChannel', createChannel('Х'), null],
-    ['setChannelHandle', setChannelHandle(PLANTS, 'x'), { ok: false, error: 'UNKNOWN' }],
+    ['setChannelRole', setChannelRole(PLANTS, 8, null), FAILED],
+    ['transferChannelOwnership', transferChannelOwnership(PLANTS, 8), FAILED],
+    ['editChannel', editChannel(PLANTS, { title: 'Х' }), FAILED],
+    ['deleteChannel', deleteChannel(PLANTS), FAILED],
+    ['deleteChannelPost', deleteChannelPost(5), FAILED],
+    ['createChannel', createChannel('Х'), FAILED],
+    ['setChannelHandle', setChannelHandle(PLANTS, 'x'), FAILED],
     ['getChannelRoles', loadChannelRoles(PLANTS), false],
     ['getChannelInfo', loadChannelInfo(PLANTS), false],
   ];
   for (const [type, ask, failure] of changes) {
     server.faults.answerNext(type, { channel: { id: PLANTS }, roles: [], handle: 'x' });
-    expect([type, await dispatch(ask)]).toEqual([type, failure]);
+    expect([type, await dispatch(ask)]).toMatchObject([type, failure]);
   }
-  expect(channels()).toBe(before);
+  expect(channels()).toEqual(before);
 });
 
 test.each([
   [{ status: true, errors: ['RESERVED'] }, 'RESERVED'],
   [{ status: false, errors: ['TAKEN'] }, 'TAKEN'],
-])('a handle answered with %j is not set', async (reply, error) => {
+])('a handle answered with %j is not set', async (reply, code) => {
   client.server.faults.answerNext('setChannelHandle', reply);
-  expect(await client.dispatch(setChannelHandle(PLANTS, 'plants'))).toEqual({ ok: false, error });
+  expect(await client.dispatch(setChannelHandle(PLANTS, 'plants'))).toMatchObject({
+    ok: false,
+    code,
+  });
 });
 
 test('comments are counted for published posts, and only numbers are taken', async () => {
@@ -180,7 +194,7 @@ test('channels of the user stay when they cannot be had, and nobody waits for th
 
 test('what somebody else did to a role or the channel is known after a reload', async () => {
   const { dispatch, server, loseAnswer } = client;
-  const id = (await dispatch(createChannel('Сад'))) ?? 0;
+  const id = await create('Сад');
   await dispatch(setChannelRole(id, 8, 'staff'));
   await dispatch(transferChannelOwnership(id, 8));
   expect(channels().infoById[id]?.role).toBe('admin');
@@ -204,7 +218,7 @@ test.each([{}, { errors: ['E_1042'] }, { errors: ['FORBIDDEN'] }])(
   'a channel that is refused with %j is gone when no list holds it',
   async (refusal) => {
     const { dispatch, server } = client;
-    const id = (await dispatch(createChannel('Яма'))) ?? 0;
+    const id = await create('Яма');
     const ask = async () => {
       server.faults.answerNext('getChannelInfo', { status: false, ...refusal });
       await dispatch(loadChannelInfo(id));
@@ -222,22 +236,21 @@ test.each([{}, { errors: ['E_1042'] }, { errors: ['FORBIDDEN'] }])(
 
 test('a change is known to be made although its answer got lost', async () => {
   const { dispatch, loseAnswer } = client;
-  const id = (await dispatch(createChannel('Сарай'))) ?? 0;
-  const asked = async (type: string, ask: AppThunk<Promise<boolean>>) => {
-    loseAnswer(type);
-    expect([type, await dispatch(ask)]).toEqual([type, true]);
+  const id = await create('Сарай');
+  const asked = async (type: string, ask: Change) => {
+    loseAnswer(type, { once: true });
+    expect([type, await dispatch(ask)]).toMatchObject([type, MADE]);
   };
   await asked('setChannelRole', setChannelRole(id, 8, 'admin'));
   expect(channels().rolesByChannel[id]).toContainEqual({ userId: 8, role: 'admin' });
   await asked('editChannel', editChannel(id, { title: 'Амбар' }));
-  loseAnswer('setChannelHandle');
-  expect(await dispatch(setChannelHandle(id, 'ambar'))).toEqual({ ok: true, handle: 'ambar' });
+  await asked('setChannelHandle', setChannelHandle(id, 'ambar'));
   await asked('transferChannelOwnership', transferChannelOwnership(id, 8));
   await asked('setChannelRole', leaveChannelStaff(id, 1));
   await asked('unsubscribeChannel', subscribeChannel(id, false));
   await asked('subscribeChannel', subscribeChannel(id, true));
   expect([channels().infoById[id].isSubscribed, isListed(id)]).toEqual([true, true]);
-  const another = (await dispatch(createChannel('Погреб'))) ?? 0;
+  const another = await create('Погреб');
   await asked('deleteChannel', deleteChannel(another));
   expect(isListed(another)).toBe(false);
 });

@@ -1,8 +1,7 @@
 import { takeOff } from '@/chats/hasGone';
-import { madeUnheard } from '@/chats/madeUnheard';
+import { asNewChat, watchForChat } from '@/chats/newChat';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
-import { isEqual } from '@/lib/isEqual';
 import {
   asCount,
   asFilledText,
@@ -11,27 +10,23 @@ import {
   asListOf,
   asOneOf,
   asOpenRecord,
+  asRecord,
   asText,
-  hasId,
+  isRecord,
   orNull,
   type Reader,
 } from '@/lib/readers';
 import { confirmed, request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { lookedUpChange } from '@/store/change';
+import { changeFor, confirmedChange, lookedUpChange, type Change } from '@/store/change';
 import { chatKey } from '@/store/chatKey';
 import { load } from '@/store/load';
+import { make } from '@/store/making';
 import { needed } from '@/store/needed';
 import type { AppThunk, RootState } from '@/store/types';
 
-import {
-  selectChannelInfo,
-  selectChannel,
-  selectChannelById,
-  selectChannelRole,
-  selectChannelRoles,
-} from './selectors';
+import { selectChannelInfo, selectChannel, selectChannelRole } from './selectors';
 import { channelsActions } from './slice';
 import type { Channel, ChannelRole } from './types';
 
@@ -90,12 +85,17 @@ const isSubscription = channelsActions.setSubscribed.match;
 const isListed = ({ channels, chats }: RootState, channelId: number) =>
   !!(chats.channels[channelId] ?? channels.channels.find(({ id }) => id === channelId));
 
+/** The user's own, and those in the chat list. Tells whether both have come. */
+const loadLists = (): AppThunk<Promise<boolean>> => async (dispatch) => {
+  const lists = await Promise.all([dispatch(loadMyChannels()), dispatch(loadTimeline())]);
+  return lists.every(Boolean);
+};
+
 /** Not every server says in the same words that a channel is gone, but none lists it any longer. */
 const loseUnlisted =
   (channelId: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const lists = await Promise.all([dispatch(loadMyChannels()), dispatch(loadTimeline())]);
-    if (!lists.every(Boolean) || isListed(getState(), channelId)) return false;
+    if (!(await dispatch(loadLists())) || isListed(getState(), channelId)) return false;
     for (const action of lose(channelId)) dispatch(action);
     return true;
   };
@@ -160,18 +160,9 @@ export const searchNativeChannels =
 
 type GivenRole = Exclude<ChannelRole, 'owner'> | null;
 
-const hasRole = (channelId: number, userId: number, role: GivenRole) => (state: RootState) =>
-  role ===
-  (selectChannelRoles(channelId)(state).find((entry) => entry.userId === userId)?.role ?? null);
-
 /** Null takes the user off the staff. */
 export const setChannelRole = (channelId: number, userId: number, role: GivenRole) =>
-  lookedUpChange(
-    'setChannelRole',
-    { channelId, userId, role },
-    hasRole(channelId, userId, role),
-    loadChannelRoles(channelId),
-  );
+  confirmedChange('setChannelRole', { channelId, userId, role }, loadChannelRoles(channelId));
 
 /** Those who have left may no longer ask who is on the staff. */
 export const leaveChannelStaff = (channelId: number, userId: number) =>
@@ -195,79 +186,47 @@ export const transferChannelOwnership = (channelId: number, userId: number) =>
 
 type ChannelEdit = Partial<Pick<Channel, 'title' | 'description' | 'commentsAllowed' | 'avatar'>>;
 
-const holds = (channelId: number, fields: ChannelEdit) => (state: RootState) =>
-  isEqual({ ...selectChannel(channelId)(state), ...fields }, selectChannel(channelId)(state));
-
 export const editChannel = (channelId: number, fields: ChannelEdit) =>
-  lookedUpChange(
-    'editChannel',
-    { channelId, ...fields },
-    holds(channelId, fields),
-    loadMyChannels(),
+  confirmedChange('editChannel', { channelId, ...fields }, loadMyChannels());
+
+export const deleteChannel = (channelId: number) =>
+  confirmedChange('deleteChannel', { channelId }, ...lose(channelId), loadMyChannels());
+
+const asDeletion: Reader<object> = (fields) =>
+  isRecord(fields) && fields.status === true ? {} : undefined;
+
+export const deleteChannelPost = (postId: number) =>
+  changeFor('deleteChannelPost', { postId }, asDeletion);
+
+export const createChannel = (title: string, description?: string) => {
+  const fields = { title, description };
+  return make(
+    ['createChannel', fields],
+    changeFor('createChannel', fields, asNewChat('channel'), loadLists),
+    watchForChat('channels', title, loadLists),
   );
+};
 
-export const deleteChannel =
-  (channelId: number): AppThunk<Promise<boolean>> =>
-  async (dispatch, getState) => {
-    const { ok, refused } = await request('deleteChannel', { channelId }, confirmed);
-    if (refused) return false;
-    if (ok) for (const action of lose(channelId)) dispatch(action);
-    // Only the answer may have been lost.
-    else await dispatch(loadChannelInfo(channelId));
-    await dispatch(loadMyChannels());
-    return ok || !selectChannel(channelId)(getState());
-  };
+const asHandle = asRecord({ handle: asFilledText });
 
-export const deleteChannelPost =
-  (postId: number): AppThunk<Promise<boolean>> =>
-  async () => {
-    const { fields } = await request('deleteChannelPost', { postId });
-    return fields.status === true;
-  };
-
-/** Resolves to the new channel's id. */
-export const createChannel =
-  (title: string, description?: string): AppThunk<Promise<number | null>> =>
-  async (dispatch, getState) => {
-    const before = getState().chats;
-    const reply = await request('createChannel', { title, description }, confirmed);
-    if (reply.refused) return null;
-    await Promise.all([dispatch(loadMyChannels()), dispatch(loadTimeline())]);
-    if (!reply.ok) return madeUnheard('channels', title, before, getState().chats);
-    return hasId(reply.fields.channel) ? reply.fields.channel.id : null;
-  };
-
-type HandleResult = { ok: true; handle: string } | { ok: false; error: string };
-
-export const setChannelHandle =
-  (channelId: number, wanted: string): AppThunk<Promise<HandleResult>> =>
-  async (dispatch, getState) => {
-    const reply = await request('setChannelHandle', { channelId, handle: wanted }, confirmed);
-    const given = reply.ok && asFilledText(reply.fields.handle);
-    const failure = { ok: false, error: reply.code } as const;
-    if (!given && (reply.ok || reply.refused)) return failure;
-    await dispatch(loadMyChannels());
-    // Only the answer may have been lost.
-    const isSet = given || selectChannelById(channelId)(getState())?.handle === wanted;
-    return isSet ? { ok: true, handle: given || wanted } : failure;
-  };
+/** Brings the handle as the server writes it. */
+export const setChannelHandle = (channelId: number, handle: string) =>
+  changeFor('setChannelHandle', { channelId, handle }, asHandle, () => loadMyChannels());
 
 /** Shown at once, and taken back when it fails. */
 export const subscribeChannel =
-  (channelId: number, isSubscribed: boolean): AppThunk<Promise<boolean>> =>
+  (channelId: number, isSubscribed: boolean): Change =>
   async (dispatch, getState) => {
     const show = (subscribed: boolean) =>
       dispatch(channelsActions.setSubscribed({ channelId, isSubscribed: subscribed }));
 
     show(isSubscribed);
     const type = isSubscribed ? 'subscribeChannel' : 'unsubscribeChannel';
-    const { ok, refused } = await request(type, { channelId }, confirmed);
-    if (!ok) show(!isSubscribed);
-    if (refused) return false;
-    // Only the answer may have been lost.
-    if (!ok) await dispatch(loadChannelInfo(channelId));
-    if (!ok && selectChannelInfo(channelId)(getState())?.isSubscribed !== isSubscribed)
-      return false;
+    const outcome = await request(type, { channelId }, confirmed);
+    if (!outcome.ok) {
+      show(!isSubscribed);
+      return outcome;
+    }
     // Unless they have subscribed anew meanwhile.
     const hasLeft = !isSubscribed && !selectChannelInfo(channelId)(getState())?.isSubscribed;
     if (hasLeft) for (const action of takeOffList(channelId)) dispatch(action);
@@ -275,12 +234,12 @@ export const subscribeChannel =
       isSubscribed && dispatch(loadTimeline()),
       dispatch(loadChannelInfo(channelId)),
     ]);
-    return true;
+    return outcome;
   };
 
 /** Pins a post, or none. Shown at once, and taken back when it fails. */
 export const setChannelSticky =
-  (channelId: number, postId: number | null): AppThunk<Promise<boolean>> =>
+  (channelId: number, postId: number | null): Change =>
   async (dispatch, getState) => {
     const { channels, infoById } = getState().channels;
     const listed = channels.find(({ id }) => id === channelId);
@@ -289,10 +248,8 @@ export const setChannelSticky =
       dispatch(channelsActions.setSticky({ channelId, stickyPostId }));
 
     show(postId);
-    const { ok, refused } = await request('setChannelSticky', { channelId, postId }, confirmed);
+    const outcome = await request('setChannelSticky', { channelId, postId }, confirmed);
     // What others have pinned meanwhile holds.
-    if (!ok && selectChannel(channelId)(getState())?.stickyPostId === postId) show(earlier);
-    // Only the answer may have been lost.
-    if (!ok && !refused) dispatch(reloadChannel(channelId));
-    return ok;
+    if (!outcome.ok && selectChannel(channelId)(getState())?.stickyPostId === postId) show(earlier);
+    return outcome;
   };

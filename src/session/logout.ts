@@ -11,6 +11,7 @@ import { clearHandedOver } from '@/navigation/handedOver';
 import { clearNotificationsOnLogout } from '@/notifications/cleanup';
 import { endPushesBut, removePushReceiver } from '@/notifications/registration/registration';
 import { clearOnlineSubscriptions } from '@/people/online';
+import { forgetMakings } from '@/store/making';
 import { resetData } from '@/store/rootReducer';
 import { endSession, outlivesSession } from '@/store/sameSession';
 import type { AppThunk, SessionDispatch } from '@/store/types';
@@ -71,6 +72,7 @@ const leave = async (dispatch: SessionDispatch, userId: number | null) => {
     clearAllAssets,
     clearHandedOver,
     clearMediaReadyCache,
+    forgetMakings,
     stopPersistCache,
     loggedOut: () => dispatch(authActions.loggedOut()),
     resetData: () => dispatch(resetData()),

@@ -1,6 +1,10 @@
-import { confirmed, request, type SessionRequests } from '@/lib/request';
+import type { Reader } from '@/lib/readers';
+import { confirmed, request, type Outcome, type SessionRequests } from '@/lib/request';
 
 import type { AppThunk, RootState, Step } from './types';
+
+/** Every change tells by its `ok` whether it was made, and by its `code` why not. */
+export type Change = AppThunk<Promise<Outcome>>;
 
 const changeBy =
   (options: { needsStatus: boolean }) =>
@@ -8,26 +12,43 @@ const changeBy =
     type: T,
     fields: SessionRequests[T],
     ...steps: Step[]
-  ): AppThunk<Promise<boolean>> =>
+  ): Change =>
   async (dispatch) => {
-    const { ok } = await request(type, fields, options);
-    if (!ok) return false;
-    for (const step of steps) await dispatch(step);
-    return true;
+    const outcome = await request(type, fields, options);
+    if (outcome.ok) for (const step of steps) await dispatch(step);
+    return outcome;
   };
 
 /**
  * Asks the server for a change. Once it is made, the steps follow, each after the one before; when it
- * is refused or nobody answers, nothing does. Tells whether it was made.
+ * is refused or nobody answers, nothing does.
  */
 export const change = changeBy({ needsStatus: false });
 
 /** For changes that only a truthy `status` confirms. */
 export const confirmedChange = changeBy(confirmed);
 
+export type Brought<Value> = (Outcome & Value & { ok: true }) | (Outcome & { ok: false });
+
+/** The same for changes whose answer brings something; one without it counts as refused. */
+export const changeFor =
+  <T extends keyof SessionRequests, Value extends object>(
+    type: T,
+    fields: SessionRequests[T],
+    read: Reader<Value>,
+    ...steps: ((value: Value) => Step)[]
+  ): AppThunk<Promise<Brought<Value>>> =>
+  async (dispatch) => {
+    const outcome = await request(type, fields, confirmed);
+    const value = outcome.ok && read(outcome.fields);
+    if (!value) return { ...outcome, ok: false, refused: !outcome.unheard };
+    for (const step of steps) await dispatch(step(value));
+    return { ...outcome, ...value, ok: true };
+  };
+
 /**
- * The same for changes that can be looked up: after a lost answer, too, the steps load how things stand, and
- * `isMade` tells whether the server has made the change.
+ * For what the server refuses to do twice, as whoever has handed over a right no longer has it: the steps load how
+ * things stand, and `isMade` tells whether the change was made after all.
  */
 export const lookedUpChange =
   <T extends keyof SessionRequests>(
@@ -35,10 +56,10 @@ export const lookedUpChange =
     fields: SessionRequests[T],
     isMade: (state: RootState) => boolean,
     ...steps: Step[]
-  ): AppThunk<Promise<boolean>> =>
+  ): Change =>
   async (dispatch, getState) => {
-    const { ok, refused } = await request(type, fields, confirmed);
-    if (refused) return false;
+    const wasMade = isMade(getState());
+    const outcome = await request(type, fields, confirmed);
     for (const step of steps) await dispatch(step);
-    return ok || isMade(getState());
+    return { ...outcome, ok: outcome.ok || (!wasMade && isMade(getState())) };
   };

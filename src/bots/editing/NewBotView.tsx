@@ -42,7 +42,6 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
   const [error, setError] = useState<string | null>(null);
   const [isBusy, setBusy] = useState(false);
   const [token, setToken] = useState<string | null>(null);
-  const [isRepeated, setRepeated] = useState(false);
   const handle = useHandleAvailability('bot', '');
   // A second press can come before the first one has redrawn the button.
   const isCreating = useRef(false);
@@ -53,12 +52,9 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
     isCreating.current = true;
     setBusy(true);
     setError(null);
-    const answer = await dispatch(createBot(name.trim(), handle.value, isRepeated));
+    const answer = await dispatch(createBot(name.trim(), handle.value));
     if (answer.ok) setToken(answer.token);
-    else {
-      setError(CREATION_ERROR.get(answer.error) ?? botErrorText(answer.error));
-      if (answer.error === 'NETWORK') setRepeated(true);
-    }
+    else setError(CREATION_ERROR.get(answer.code) ?? botErrorText(answer.code));
     setBusy(false);
     isCreating.current = false;
   };

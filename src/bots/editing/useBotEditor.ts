@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
+import type { Outcome } from '@/lib/request';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { markPlace } from '@/navigation/place';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
@@ -63,31 +64,31 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
     if (isDeleted && isFocused) close();
   }, [isDeleted, isFocused]);
 
-  /** `act` gives the code of what went wrong, if anything. */
-  const attempt = async (failure: string, act: () => Promise<string | null>) => {
+  /** `act` gives nothing when there was nothing to do. */
+  const attempt = async (failure: string, act: () => Promise<Outcome | undefined>) => {
     const isStillHere = markPlace();
-    const code = await act();
-    if (code && isStillHere()) showSheet(failure, botErrorText(code));
+    const outcome = await act();
+    if (outcome && !outcome.ok && isStillHere()) showSheet(failure, botErrorText(outcome.code));
   };
 
   /** One at a time, and the whole form waits for it. */
-  const attemptAlone = (failure: string, act: () => Promise<string | null>) =>
+  const attemptAlone = (failure: string, act: () => Promise<Outcome | undefined>) =>
     attempt(failure, async () => {
       dismissKeyboard();
       setBusy(true);
-      const code = await act();
+      const outcome = await act();
       setBusy(false);
-      return code;
+      return outcome;
     });
 
   const changePhoto = (failure: string, choose: () => Promise<string | null>) =>
     attempt(failure, async () => {
       setPhotoBusy(true);
       const avatar = await choose();
-      const code = avatar === null ? null : await dispatch(setBotAvatar(botId, avatar));
-      if (avatar !== null && !code) confirm({ avatar });
+      const saved = avatar === null ? undefined : await dispatch(setBotAvatar(botId, avatar));
+      if (avatar !== null && saved?.ok) confirm({ avatar });
       setPhotoBusy(false);
-      return code;
+      return saved;
     });
 
   return {
@@ -102,30 +103,31 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
 
     saveName: () =>
       attemptAlone('Не удалось сохранить', async () => {
-        const answer = await dispatch(setBotName(botId, form.entered.name.trim()));
-        if (!answer.ok) return answer.error;
-        const { name } = answer;
-        enter({ name });
-        confirm({ name });
-        return null;
+        const saved = await dispatch(setBotName(botId, form.entered.name.trim()));
+        if (saved.ok) {
+          enter({ name: saved.name });
+          confirm({ name: saved.name });
+        }
+        return saved;
       }),
 
     saveHandle: () =>
       attemptAlone('Не удалось сохранить', async () => {
-        const answer = await dispatch(setBotHandle(botId, handle.value));
-        if (!answer.ok) return answer.error;
-        confirm({ handle: answer.handle });
-        handle.reset(answer.handle);
-        return null;
+        const saved = await dispatch(setBotHandle(botId, handle.value));
+        if (saved.ok) {
+          confirm({ handle: saved.handle });
+          handle.reset(saved.handle);
+        }
+        return saved;
       }),
 
     saveTexts: () =>
       attemptAlone('Не удалось сохранить', async () => {
         const texts = changedTexts(form);
-        if (!texts) return null;
-        const code = await dispatch(setBotDescription(botId, texts));
-        if (!code) confirm(texts);
-        return code;
+        if (!texts) return undefined;
+        const saved = await dispatch(setBotDescription(botId, texts));
+        if (saved.ok) confirm(texts);
+        return saved;
       }),
 
     choosePhoto: () => changePhoto('Не удалось сохранить', () => dispatch(pickAndUploadAvatar())),
@@ -135,26 +137,25 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
       attempt('Не удалось изменить', async () => {
         const own = { privacy };
         setWish(own);
-        const code = await dispatch(setBotPrivacy(botId, privacy));
+        const saved = await dispatch(setBotPrivacy(botId, privacy));
         // Without a wish, a later press has been answered already.
-        if (latestWish.current && !code) confirm(own);
+        if (latestWish.current && saved.ok) confirm(own);
         if (latestWish.current === own) setWish(null);
-        return code;
+        return saved;
       }),
 
     renewToken: () =>
       attemptAlone('Ошибка', async () => {
-        const answer = await dispatch(rotateBotToken(botId));
-        if (!answer.ok) return answer.error;
-        setToken(answer.token);
-        return null;
+        const renewed = await dispatch(rotateBotToken(botId));
+        if (renewed.ok) setToken(renewed.token);
+        return renewed;
       }),
 
     remove: () =>
       attemptAlone('Ошибка', async () => {
-        const code = await dispatch(deleteBot(botId));
-        if (!code) setDeleted(true);
-        return code;
+        const deletion = await dispatch(deleteBot(botId));
+        if (deletion.ok) setDeleted(true);
+        return deletion;
       }),
   };
 };

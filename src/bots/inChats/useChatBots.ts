@@ -66,9 +66,9 @@ export const useChatBots = (type: keyof typeof KINDS, chatId: number, isManager:
   /** Tells whether it was made. That counts also for whoever has gone on to another screen and comes back. */
   const change = async (request: typeof kind.add, bot: BotSummary) => {
     const isStillHere = markPlace();
-    const error = await dispatch(request(bot.id, chatId));
-    if (error && isStillHere()) tellError(error);
-    return !error;
+    const { ok, code } = await dispatch(request(bot.id, chatId));
+    if (!ok && isStillHere()) tellError(code);
+    return ok;
   };
 
   const add = async (bot: BotSummary) => {

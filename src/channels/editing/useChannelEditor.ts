@@ -62,9 +62,9 @@ export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
     async save() {
       if (!isDirty) return onDone();
       setSaving(true);
-      const isTaken = await dispatch(editChannel(channelId, changes));
+      const { ok } = await dispatch(editChannel(channelId, changes));
       setSaving(false);
-      if (!isTaken) return;
+      if (!ok) return;
       setEntries((now) => withoutSaved(now, entries));
       setSaves((count) => count + 1);
     },
@@ -79,8 +79,8 @@ export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
 
     async remove() {
       const isStillHere = markPlace();
-      const isDeleted = await dispatch(deleteChannel(channelId));
-      if (!isDeleted && isStillHere()) showSheet('Не удалось удалить канал');
+      const { ok } = await dispatch(deleteChannel(channelId));
+      if (!ok && isStillHere()) showSheet('Не удалось удалить канал');
     },
   };
 };
@@ -108,7 +108,7 @@ const useChannelHandle = (channelId: number, present: string) => {
       setSaving(false);
       if (answer.ok) reset(answer.handle);
       else if (isStillHere()) {
-        showSheet('Не удалось сохранить имя', channelHandleErrorText(answer.error));
+        showSheet('Не удалось сохранить имя', channelHandleErrorText(answer.code));
       }
     },
   };

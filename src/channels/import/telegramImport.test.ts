@@ -1,4 +1,5 @@
 import { Messenger } from '@/lib/messenger';
+import { Unheard } from '@/lib/requestsUnderWay';
 import { createStore } from '@/store/store';
 
 import { getTelegramImportStatus, startTelegramImport, stopTelegramImport } from './telegramImport';
@@ -6,20 +7,20 @@ import { getTelegramImportStatus, startTelegramImport, stopTelegramImport } from
 const { dispatch } = createStore();
 const running = { tgChannel: 'news', phase: 'follow', stopped: false, imported: 12 };
 
-test.each<[string, () => Promise<unknown>, unknown, unknown]>([
+test.each<[string, () => Promise<unknown>, unknown, object | null]>([
   ['started', () => dispatch(startTelegramImport(5, 'x')), { status: true }, { ok: true }],
   [
     'refused',
     () => dispatch(startTelegramImport(5, 'x')),
     { status: false, errors: ['BAD_LINK'] },
-    { ok: false, error: 'BAD_LINK' },
+    { ok: false, code: 'BAD_LINK' },
   ],
   ['refused without a code', () => dispatch(startTelegramImport(5, 'x')), {}, { ok: false }],
   [
     'unanswered',
     () => dispatch(startTelegramImport(5, 'x')),
     new Error('timeout'),
-    { ok: false, error: 'INTERNAL' },
+    { ok: false, code: 'NETWORK' },
   ],
   [
     'running',
@@ -30,18 +31,19 @@ test.each<[string, () => Promise<unknown>, unknown, unknown]>([
   [
     'started, though the answer got lost',
     () => dispatch(startTelegramImport(5, 't.me/news')),
-    [new Error('timeout'), { status: true, import: running }],
+    [new Unheard('timeout'), { status: true, import: running }],
     { ok: true },
   ],
   ['absent', () => dispatch(getTelegramImportStatus(5)), { status: true }, null],
   ['unknown', () => dispatch(getTelegramImportStatus(5)), { import: running }, null],
-  ['stopped', () => dispatch(stopTelegramImport(5)), { status: true }, true],
-  ['not stopped', () => dispatch(stopTelegramImport(5)), new Error('timeout'), false],
+  ['stopped', () => dispatch(stopTelegramImport(5)), { status: true }, { ok: true }],
+  ['not stopped', () => dispatch(stopTelegramImport(5)), new Error('timeout'), { ok: false }],
 ])('an import %s', async (_, ask, reply, result) => {
   const emit = vi.spyOn(Messenger, 'emit');
   for (const answer of [reply].flat()) {
     if (answer instanceof Error) emit.mockRejectedValueOnce(answer);
     else emit.mockResolvedValueOnce(answer);
   }
-  expect(await ask()).toEqual(result);
+  if (result === null) expect(await ask()).toBeNull();
+  else expect(await ask()).toMatchObject(result);
 });

@@ -1,6 +1,7 @@
 import { asCount, asFlag, asRecord, asText, type Reader } from '@/lib/readers';
 import { confirmed, request } from '@/lib/request';
-import { confirmedChange } from '@/store/change';
+import { changeFor, confirmedChange } from '@/store/change';
+import { make } from '@/store/making';
 import type { AppThunk } from '@/store/types';
 
 export interface ChannelImportStatus {
@@ -19,27 +20,27 @@ const asStatus: Reader<ChannelImportStatus> = asRecord({
   imported: asCount,
 });
 
-type ImportResult = { ok: true } | { ok: false; error?: string };
+/** Null when the channel has no import, undefined when that can't be learnt. */
+const askForStatus = async (channelId: number) => {
+  const { ok, fields } = await request('getChannelImportStatus', { channelId }, confirmed);
+  return ok ? (asStatus(fields.import) ?? null) : undefined;
+};
 
 /** Null when the channel has no import. */
 export const getTelegramImportStatus =
   (channelId: number): AppThunk<Promise<ChannelImportStatus | null>> =>
-  async () => {
-    const { ok, fields } = await request('getChannelImportStatus', { channelId }, confirmed);
-    return (ok && asStatus(fields.import)) || null;
-  };
+  async () =>
+    (await askForStatus(channelId)) ?? null;
 
-export const startTelegramImport =
-  (channelId: number, tgLink: string): AppThunk<Promise<ImportResult>> =>
-  async (dispatch) => {
-    const reply = await request('startChannelImport', { channelId, tgLink }, confirmed);
-    if (reply.ok) return { ok: true };
-    if (reply.refused) return { ok: false, error: reply.errors[0] };
-    // Only the answer may have been lost.
-    const status = await dispatch(getTelegramImportStatus(channelId));
-    const isRunning = !!status && !status.stopped && tgLink.includes(status.tgChannel);
-    return isRunning ? { ok: true } : { ok: false, error: 'INTERNAL' };
-  };
+export const startTelegramImport = (channelId: number, tgLink: string) =>
+  make(
+    ['startChannelImport', channelId, tgLink],
+    changeFor('startChannelImport', { channelId, tgLink }, asRecord({})),
+    () => async () => {
+      const status = await askForStatus(channelId);
+      return status && !status.stopped && tgLink.includes(status.tgChannel) ? {} : status && null;
+    },
+  );
 
 export const stopTelegramImport = (channelId: number) =>
   confirmedChange('stopChannelImport', { channelId });

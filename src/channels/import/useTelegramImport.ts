@@ -40,8 +40,8 @@ export const useTelegramImport = (channelId: number) => {
 
   const start = async () => {
     setError(null);
-    const result = await dispatch(startTelegramImport(channelId, link.trim()));
-    if (!result.ok) setError(START_ERRORS.get(result.error ?? '') ?? FAILURE);
+    const { ok, code } = await dispatch(startTelegramImport(channelId, link.trim()));
+    if (!ok) setError(START_ERRORS.get(code) ?? FAILURE);
     // What was written meanwhile stays.
     else setLink((present) => (present === link ? '' : present));
   };

@@ -79,9 +79,9 @@ const useResignation = (channelId: number, goBack: () => void) => {
   const resign = async () => {
     if (userId === null) return;
     const isStillHere = markPlace();
-    const hasResigned = await dispatch(leaveChannelStaff(channelId, userId));
+    const { ok } = await dispatch(leaveChannelStaff(channelId, userId));
     if (!isStillHere()) return;
-    if (hasResigned) goBack();
+    if (ok) goBack();
     else {
       showSheet('Не получилось', 'Не удалось сложить права. Проверьте связь и попробуйте ещё раз.');
     }

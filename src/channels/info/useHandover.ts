@@ -29,9 +29,9 @@ export const useHandover = (channelId: number, openSettings: () => void) => {
 
   const handOver = async (userId: number) => {
     const isStillHere = markPlace();
-    const isDone = await dispatch(transferChannelOwnership(channelId, userId));
+    const { ok } = await dispatch(transferChannelOwnership(channelId, userId));
     if (!isStillHere()) return;
-    if (isDone) showSheet('Владение передано', 'Теперь вы админ канала и можете выйти.');
+    if (ok) showSheet('Владение передано', 'Теперь вы админ канала и можете выйти.');
     else tellFailure();
   };
 

@@ -94,7 +94,8 @@ const usePostMenuContent = (channelId: number, onEdit: (post: Message) => void) 
   const key = chatKey(channelId, 'channel');
 
   const pin = async (postId: number, isPinned: boolean): Promise<Notice | null> => {
-    if (await dispatch(setChannelSticky(channelId, isPinned ? postId : null))) return null;
+    const { ok } = await dispatch(setChannelSticky(channelId, isPinned ? postId : null));
+    if (ok) return null;
     return [isPinned ? 'Не удалось закрепить' : 'Не удалось открепить', 'Попробуйте ещё раз.'];
   };
 

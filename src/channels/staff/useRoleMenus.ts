@@ -19,9 +19,9 @@ export const useRoleMenus = (channelId: number, ownRole: ChannelRole | null) => 
   const give = async (userId: number, role: 'admin' | 'staff' | null) => {
     const isSameSession = untilLogout();
     setUnderWay((count) => count + 1);
-    const isDone = await dispatch(setChannelRole(channelId, userId, role));
+    const { ok } = await dispatch(setChannelRole(channelId, userId, role));
     setUnderWay((count) => count - 1);
-    if (!isDone && isSameSession()) showSheet('Не удалось изменить роль');
+    if (!ok && isSameSession()) showSheet('Не удалось изменить роль');
   };
 
   const changeRole = ({ userId, role }: ChannelRoleEntry, name?: string | null) => {

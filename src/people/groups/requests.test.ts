@@ -31,11 +31,13 @@ afterAll(() => client.close());
 
 const FAMILY = 101;
 const chats = () => client.state().chats;
+const MADE = { ok: true };
+const FAILED = { ok: false };
 const createGroup = async (name: string, users: number[]) => {
-  const roomId = await client.dispatch(createRoom(name, users));
-  if (!roomId) throw new Error('No group');
-  client.dispatch(chatsActions.appendMembers({ roomId, userIds: [1, ...users] }));
-  return roomId;
+  const made = await client.dispatch(createRoom(name, users));
+  if (!made.ok) throw new Error('No group');
+  client.dispatch(chatsActions.appendMembers({ roomId: made.id, userIds: [1, ...users] }));
+  return made.id;
 };
 
 test('a group from its creation to its end', async () => {
@@ -46,37 +48,39 @@ test('a group from its creation to its end', async () => {
   expect(await dispatch(addUsersToRoom(roomId, [4, 5]))).toBe(true);
   expect(chats().members[roomId]).toEqual([1, 3, 4, 5]);
   expect(state().users.entities.get(5)?.name).toBeTruthy();
-  expect(await dispatch(removeUserFromRoom(roomId, 5))).toBe(true);
+  expect(await dispatch(removeUserFromRoom(roomId, 5))).toMatchObject(MADE);
   await dispatch(loadChatMemberCount(roomId, 'group'));
   expect(chats().memberCounts[roomId]).toBe(3);
 
-  expect(await dispatch(renameRoom(roomId, 'Дом'))).toBe(true);
-  expect(await dispatch(changeRoomAvatar(roomId, 'house.jpg'))).toBe(true);
+  expect(await dispatch(renameRoom(roomId, 'Дом'))).toMatchObject(MADE);
+  expect(await dispatch(changeRoomAvatar(roomId, 'house.jpg'))).toMatchObject(MADE);
   expect(chats().rooms[roomId]).toMatchObject({ name: 'Дом', avatar: 'house.jpg' });
-  expect(await dispatch(deleteRoomAvatar(roomId))).toBe(true);
+  expect(await dispatch(deleteRoomAvatar(roomId))).toMatchObject(MADE);
   expect(chats().rooms[roomId]?.avatar).toBe('');
 
-  expect(await dispatch(setRoomRole(roomId, 3, 'admin'))).toBeNull();
+  expect(await dispatch(setRoomRole(roomId, 3, 'admin'))).toMatchObject(MADE);
   expect(chats().roomRoles[roomId]).toEqual([{ userId: 3, role: 'admin' }]);
-  expect(await dispatch(setRoomRole(roomId, 1, null))).toBe('CANNOT_MODIFY_OWNER');
+  expect(await dispatch(setRoomRole(roomId, 1, null))).toMatchObject({
+    code: 'CANNOT_MODIFY_OWNER',
+  });
 
   expect(await dispatch(getRoomInvite(roomId))).toBeNull();
   const code = (await dispatch(createRoomInvite(roomId))) ?? '';
   expect(await dispatch(getRoomInvite(roomId))).toBe(code);
   expect(await dispatch(joinRoomByInvite(code))).toEqual({ ok: true, roomId, alreadyMember: true });
-  expect(await dispatch(revokeRoomInvite(roomId))).toBe(true);
+  expect(await dispatch(revokeRoomInvite(roomId))).toMatchObject(MADE);
   expect(await dispatch(joinRoomByInvite(code))).toEqual({ ok: false, reason: 'invalid' });
-  expect(await dispatch(deleteRoom(roomId))).toBe(true);
+  expect(await dispatch(deleteRoom(roomId))).toMatchObject(MADE);
 });
 
 test('a new group whose answer got lost is found, so that nobody makes a second one', async () => {
   await client.dispatch(loadTimeline());
   const create = () => client.dispatch(createRoom('Потеряшки', []));
   client.loseAnswer('createRoom');
-  const roomId = await create();
-  expect(chats().rooms[roomId ?? 0]?.name).toBe('Потеряшки');
+  const made = await create();
+  expect(made.ok && chats().rooms[made.id]?.name).toBe('Потеряшки');
   client.server.faults.refuseNext('createRoom', ['INTERNAL']);
-  expect(await create()).toBeNull();
+  expect(await create()).toMatchObject(FAILED);
 });
 
 test('a refused change is none, and its caller hears of it', async () => {
@@ -88,14 +92,15 @@ test('a refused change is none, and its caller hears of it', async () => {
     changeRoomAvatar: changeRoomAvatar(roomId, 'x.jpg'),
     deleteRoomAvatar: deleteRoomAvatar(roomId),
     deleteUserFromRoom: removeUserFromRoom(roomId, 3),
-    addUserToRoom: addUsersToRoom(roomId, [4]),
     leaveRoom: leaveRoom(roomId),
     deleteRoom: deleteRoom(roomId),
     revokeRoomInvite: revokeRoomInvite(roomId),
   })) {
     server.faults.refuseNext(type, ['FORBIDDEN']);
-    expect([type, await dispatch(ask)]).toEqual([type, false]);
+    expect([type, await dispatch(ask)]).toMatchObject([type, FAILED]);
   }
+  server.faults.refuseNext('addUserToRoom', ['FORBIDDEN']);
+  expect(await dispatch(addUsersToRoom(roomId, [4]))).toBe(false);
   server.faults.refuseNext('getRoomRoles', ['FORBIDDEN'], {
     roles: [{ userId: 3, role: 'admin' }],
   });
@@ -103,7 +108,7 @@ test('a refused change is none, and its caller hears of it', async () => {
   server.faults.refuseNext('getRoomInvite', ['FORBIDDEN']);
   expect(await dispatch(getRoomInvite(roomId))).toBeUndefined();
   server.faults.refuseNext('createRoom', ['FORBIDDEN']);
-  expect(await dispatch(createRoom('Х', []))).toBeNull();
+  expect(await dispatch(createRoom('Х', []))).toMatchObject(FAILED);
   expect(chats()).toEqual(before);
 });
 
@@ -159,9 +164,9 @@ test('without a connection nothing changes', async () => {
   const { dispatch } = client;
   const before = chats();
   Messenger.disconnect();
-  expect(await dispatch(renameRoom(FAMILY, 'Х'))).toBe(false);
-  expect(await dispatch(setRoomRole(FAMILY, 3, 'admin'))).toBe('NETWORK');
+  expect(await dispatch(renameRoom(FAMILY, 'Х'))).toMatchObject(FAILED);
+  expect(await dispatch(setRoomRole(FAMILY, 3, 'admin'))).toMatchObject({ code: 'NETWORK' });
   expect(await dispatch(joinRoomByInvite('code'))).toEqual({ ok: false, reason: 'error' });
-  expect(await dispatch(createRoom('Х', []))).toBeNull();
+  expect(await dispatch(createRoom('Х', []))).toMatchObject(FAILED);
   expect(chats()).toBe(before);
 });

@@ -1,13 +1,14 @@
-import { madeUnheard } from '@/chats/madeUnheard';
+import { asNewChat, watchForChat } from '@/chats/newChat';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
-import { asCount, hasId } from '@/lib/readers';
+import { asCount } from '@/lib/readers';
 import { confirmed, request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { change, confirmedChange } from '@/store/change';
+import { change, changeFor, confirmedChange } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
+import { make } from '@/store/making';
 import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
@@ -26,24 +27,19 @@ export const leaveRoom = (roomId: number) => change('leaveRoom', { roomId }, loa
 
 export const deleteRoom = (roomId: number) => change('deleteRoom', { roomId }, loadTimeline());
 
-export const addUserToRoom = (roomId: number, userId: number) =>
-  change('addUserToRoom', { roomId, userId });
-
 export const removeUserFromRoom = (roomId: number, userId: number) =>
   change('deleteUserFromRoom', { roomId, userId }, removeMember({ roomId, userId }));
 
 export const revokeRoomInvite = (roomId: number) => confirmedChange('revokeRoomInvite', { roomId });
 
-/** Resolves to the new group's id, null when there is none. */
-export const createRoom =
-  (name: string, users: number[], avatar = ''): AppThunk<Promise<number | null>> =>
-  async (dispatch, getState) => {
-    const before = getState().chats;
-    const { ok, refused, fields } = await request('createRoom', { name, users, avatar });
-    await dispatch(loadTimeline());
-    if (!ok && !refused) return madeUnheard('rooms', name, before, getState().chats);
-    return hasId(fields.room) ? fields.room.id : null;
-  };
+export const createRoom = (name: string, users: number[], avatar = '') => {
+  const fields = { name, users, avatar };
+  return make(
+    ['createRoom', fields],
+    changeFor('createRoom', fields, asNewChat('room'), () => loadTimeline()),
+    watchForChat('rooms', name, loadTimeline),
+  );
+};
 
 /** Adds one after the other and passes over those refused. Tells whether all were added. */
 export const addUsersToRoom =
@@ -83,15 +79,9 @@ export const loadRoomRoles = needed((roomId: number) => async (dispatch) => {
   return (await answer).decided;
 });
 
-/** Null takes the role away. Resolves to the code of what went wrong, null when nothing did. */
-export const setRoomRole =
-  (roomId: number, userId: number, role: 'admin' | null): AppThunk<Promise<string | null>> =>
-  async (dispatch) => {
-    const { ok, code } = await request('setRoomRole', { roomId, userId, role }, confirmed);
-    if (!ok) return code;
-    await dispatch(loadRoomRoles(roomId));
-    return null;
-  };
+/** Null takes the role away. */
+export const setRoomRole = (roomId: number, userId: number, role: 'admin' | null) =>
+  confirmedChange('setRoomRole', { roomId, userId, role }, loadRoomRoles(roomId));
 
 /** Resolves to the code; null when the group has none, undefined when that couldn't be learnt. */
 const askForInvite =

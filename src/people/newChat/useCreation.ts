@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 
 import { chatSelection } from '@/navigation/routes';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
+import type { Brought } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
 import { useAppDispatch } from '@/store/hooks';
 import type { AppThunk } from '@/store/types';
@@ -20,20 +21,17 @@ export const useCreation = (chatType: ChatType) => {
 
   const open = (chatId: number) => openFromModal(chatSelection({ chatId, chatType }));
 
-  /** `make` resolves to the new chat's id, null when there is none. */
-  const create = async (make: AppThunk<Promise<number | null>>) => {
+  const create = async (creation: AppThunk<Promise<Brought<{ id: number }>>>) => {
     if (madeId !== null) return open(madeId);
     if (isUnderWay.current) return;
     isUnderWay.current = true;
     setCreating(true);
-    const chatId = (await dispatch(make)) ?? null;
+    const made = await dispatch(creation);
     setCreating(false);
-    if (chatId === null) {
-      isUnderWay.current = false;
-      return;
-    }
-    setMadeId(chatId);
-    open(chatId);
+    isUnderWay.current = made.ok;
+    if (!made.ok) return;
+    setMadeId(made.id);
+    open(made.id);
   };
 
   /** Nothing on the form can be changed any more, unless it fails. */

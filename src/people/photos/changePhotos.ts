@@ -17,7 +17,8 @@ export const setMainPhoto =
   ({ targetType, id }: PhotoTarget, url: string): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     if (targetType === 'room') {
-      return !!(await dispatch(url ? changeRoomAvatar(id, url) : deleteRoomAvatar(id)));
+      const changed = await dispatch(url ? changeRoomAvatar(id, url) : deleteRoomAvatar(id));
+      return !!changed?.ok;
     }
     const change = await dispatch(setProfile({ logo: url }));
     if (change?.ok) void dispatch(getUsers([id]));

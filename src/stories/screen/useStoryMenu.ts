@@ -12,7 +12,7 @@ import { reportPost } from '@/people/reports/requests';
 import { useAppDispatch } from '@/store/hooks';
 import { useKeyboardSafeSheet, type ActionSheetButton } from '@/ui/sheet';
 
-import { getStoryLink, getUserWall, setStoryAuthorHidden, setStoryNotify } from '../requests';
+import { getStoryLink, setStoryAuthorHidden, setStoryNotify } from '../requests';
 import type { StoryPost } from '../types';
 import { authorHidden, notifySet, type Playing, storyDeleted } from './playing';
 
@@ -47,11 +47,8 @@ export const useStoryMenu = ({ isMine, isFollowed, setPlaying, replaceWith }: Op
   const tell = useLateNotice();
 
   const remove = async (story: StoryPost): Promise<Notice | null> => {
-    const isGone =
-      (await dispatch(deleteChannelPost(story.id))) ||
-      // An answer may have been lost, and a story can't be deleted twice.
-      (await getUserWall(story.authorId))?.posts.every(({ id }) => id !== story.id);
-    if (!isGone) return ['Не удалось удалить', AGAIN];
+    const { ok } = await dispatch(deleteChannelPost(story.id));
+    if (!ok) return ['Не удалось удалить', AGAIN];
     setPlaying((playing) => storyDeleted(playing, story));
     return null;
   };

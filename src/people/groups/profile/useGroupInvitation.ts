@@ -48,9 +48,9 @@ export const useGroupInvitation = (roomId: number) => {
 
   const revoke = async () => {
     const isStillHere = markPlace();
-    const isRevoked = await dispatch(revokeRoomInvite(roomId));
+    const { ok } = await dispatch(revokeRoomInvite(roomId));
     if (!isStillHere()) return;
-    if (isRevoked) {
+    if (ok) {
       showSheet(
         'Ссылка отозвана',
         'Прежняя ссылка больше не работает. Новую можно создать в любой момент.',

@@ -28,9 +28,9 @@ export const useMemberMenu = (roomId: number) => {
 
   const applyRole = async (userId: number, role: 'admin' | null) => {
     const isSameSession = untilLogout();
-    const error = await dispatch(setRoomRole(roomId, userId, role));
-    if (error && isSameSession()) {
-      showSheet('Не удалось изменить роль', ROOM_ROLE_ERROR.get(error) ?? error);
+    const { ok, code } = await dispatch(setRoomRole(roomId, userId, role));
+    if (!ok && isSameSession()) {
+      showSheet('Не удалось изменить роль', ROOM_ROLE_ERROR.get(code) ?? code);
     }
   };
 

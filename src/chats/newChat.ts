@@ -1,0 +1,36 @@
+import { hasId, isRecord, type Reader } from '@/lib/readers';
+import type { AppThunk } from '@/store/types';
+
+import type { Room, TimelineChannel } from './types';
+
+interface NewChat {
+  id: number;
+}
+
+/** Finds it in the answer to its creation. */
+export const asNewChat =
+  (kind: 'room' | 'channel'): Reader<NewChat> =>
+  (value) => {
+    const made = isRecord(value) && value[kind];
+    return hasId(made) ? { id: made.id } : undefined;
+  };
+
+const nameOf = (chat: Room | TimelineChannel) => ('title' in chat ? chat.title : chat.name);
+
+/** For `make`: a new one of that name in the chat list, which `load` brings up to date. */
+export const watchForChat =
+  (
+    kind: 'rooms' | 'channels',
+    name: string,
+    load: () => AppThunk<Promise<boolean>>,
+  ): AppThunk<() => Promise<NewChat | null | undefined>> =>
+  (dispatch, getState) => {
+    const before = getState().chats;
+    const isNew = (chat: Room | TimelineChannel | undefined) =>
+      !!chat && nameOf(chat) === name && !before[kind][chat.id];
+    return async () => {
+      if (!(await dispatch(load()))) return undefined;
+      const made = before.loaded && Object.values(getState().chats[kind]).find(isNew);
+      return made ? { id: made.id } : null;
+    };
+  };
