@@ -3,6 +3,7 @@ import { StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
 import type { Rect, Size } from '@/lib/geometry';
+import { clipped } from '@/platform/clipped';
 import { onEscape } from '@/platform/hardwareBack';
 import { Pressable } from '@/platform/Pressable';
 import { useReducedMotion } from '@/platform/reducedMotion';
@@ -172,7 +173,7 @@ const SecondPress = () =>
 
 const createStyles = ({ color }: ThemeTokens) =>
   StyleSheet.create({
-    overlay: { ...StyleSheet.absoluteFill, zIndex: 120, overflow: 'hidden' },
+    overlay: { ...StyleSheet.absoluteFill, zIndex: 120, ...clipped },
     backdrop: {
       ...StyleSheet.absoluteFill,
       backgroundColor: color.chatBg,

@@ -39,7 +39,7 @@ export interface UnreadState {
   channels: ByChat<number>;
   /** The newest message of a chat that was read, in a channel also the newest post counted: no later word of it is news. */
   settled: KeyMap<ChatKey, number>;
-  /** Posts that were withdrawn, whose events may come twice. */
+  /** The last posts that were withdrawn, whose events may come twice. */
   withdrawn: number[];
   /** Whether `badgeChats` counts channels too. */
   channelsInBadge: boolean;
@@ -53,6 +53,8 @@ interface MessageRef {
 type ChannelCounts = Partial<
   Record<number, { id: number; unread?: number; message?: { id: number } }>
 >;
+
+const MOST_WITHDRAWN = 100;
 
 const initialState: UnreadState = {
   byChat: keyMap(),
@@ -170,6 +172,7 @@ const slice = createSlice({
     ) {
       if (withdrawn.includes(payload.postId)) return;
       withdrawn.push(payload.postId);
+      if (withdrawn.length > MOST_WITHDRAWN) withdrawn.shift();
       const count = channels[payload.chatKey] ?? 0;
       if (count > 1) channels[payload.chatKey] = count - 1;
       else delete channels[payload.chatKey];

@@ -44,6 +44,7 @@ const device = () => server.world.pushDevices.get(uuid);
 const asked = (type: string) => server.received.filter((request) => request.type === type).length;
 
 beforeAll(async () => {
+  pauses.firstMs = 5;
   server = await startServer({ quiet: true });
   uuid = await getDeviceUuid();
 });
@@ -54,7 +55,7 @@ beforeEach(async () => {
     pushRegisterUrl: `${server.url}/api/push/register`,
     pushUnregisterUrl: `${server.url}/api/push/unregister`,
   });
-  // The five seconds before the server is asked, and between its tries, pass at once.
+  // The five seconds before the server is asked pass at once.
   const passing = (run: () => void, ms?: number, ...args: []) =>
     realTimeout(run, ms === 5000 ? 20 : ms, ...args);
   vi.spyOn(globalThis, 'setTimeout').mockImplementation(passing as never);
@@ -63,6 +64,7 @@ beforeEach(async () => {
   await cacheStorage.remove('push_enabled');
   store = createStore();
   store.dispatch(authActions.tokenReceived({ jwt: '', userId: ANNA }));
+  store.dispatch(connectionActions.setStatus('connected'));
   await Messenger.authenticated(server.tokenFor(ANNA));
 });
 
@@ -103,7 +105,6 @@ test('whoever turned pushes off is left alone at the next start', async () => {
 });
 
 test('who had pushes gets them as soon as the push service can be reached, unless they turn them off', async () => {
-  pauses.firstMs = 5;
   const { pushRegisterUrl } = config;
   const start = async () => {
     store.dispatch(connectionActions.setStatus('connected'));
@@ -148,14 +149,11 @@ test('a server that refuses for the moment is asked again', async () => {
   await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
 });
 
-test('a silent server is asked three times, and again on the next connect', async () => {
+test('a silent server is asked until it answers', async () => {
   await store.dispatch(enablePush(ANNA));
   const emit = vi.spyOn(Messenger, 'emit').mockRejectedValue(new Error('silent'));
-  await vi.waitFor(() => expect(emit).toHaveBeenCalledTimes(3));
-  await aMoment();
-  expect(emit).toHaveBeenCalledTimes(3);
+  await vi.waitFor(() => expect(emit.mock.calls.length).toBeGreaterThan(3));
   emit.mockRestore();
-  store.dispatch(relinkPushReceiver());
   await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
 });
 

@@ -26,7 +26,6 @@ const OWNER_KEY = 'push_owner';
 
 const PUSH_SERVICE_TIMEOUT_MS = 15_000;
 const BINDING_DELAY_MS = 5000;
-const MAX_BINDING_ATTEMPTS = 3;
 
 const registrationOf = async (deviceToken: string, userId: number) => {
   const now = new Date();
@@ -74,16 +73,12 @@ export const removePushReceiver = (userId: number) => {
   return request('removePushReceiver', { userId });
 };
 
-/** Has the realtime server send the user's pushes to this device; asks a few times until it has decided. */
-const bindReceiver =
-  (userId: number, attempt = 1): AppThunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    const { push, auth } = getState();
-    if (!push.enabled || auth.userId !== userId || leaving === userId) return;
-    const { decided } = await addPushReceiver(userId);
-    if (decided || attempt === MAX_BINDING_ATTEMPTS) return;
-    setTimeout(() => void dispatch(bindReceiver(userId, attempt + 1)), BINDING_DELAY_MS);
-  };
+/** Has the realtime server send the user's pushes to this device. */
+const bindReceiver = needed((userId: number) => async (_dispatch, getState) => {
+  const { push, auth } = getState();
+  const isWanted = push.enabled && auth.userId === userId && leaving !== userId;
+  return !isWanted || (await addPushReceiver(userId)).decided;
+});
 
 const pushToken = () =>
   withTimeout(getFcmToken(), PUSH_SERVICE_TIMEOUT_MS).catch((error) => {

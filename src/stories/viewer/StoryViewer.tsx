@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import type { ReactionSummary } from '@/messages/types';
+import { clipped } from '@/platform/clipped';
 import { Pressable } from '@/platform/Pressable';
 import { theme } from '@/ui/theme';
 import { useIsInForeground } from '@/ui/useIsInForeground';
@@ -153,7 +154,7 @@ function Player(props: StoryViewerProps) {
 
 const styles = StyleSheet.create({
   caption: { alignSelf: 'flex-start' },
-  viewer: { flex: 1, overflow: 'hidden', backgroundColor: theme.color.scrim },
+  viewer: { flex: 1, ...clipped, backgroundColor: theme.color.scrim },
   inCard: {
     position: 'absolute',
     justifyContent: 'flex-end',

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
+import { clipped } from '@/platform/clipped';
 import { Pressable } from '@/platform/Pressable';
 
 import { useExpanded } from '../layout/breakpoint';
@@ -59,7 +60,7 @@ export function SheetOverlay(props: Omit<SheetFrameProps, 'motion'>) {
 
 const createStyles = ({ color }: ThemeTokens) =>
   StyleSheet.create({
-    overlay: { ...StyleSheet.absoluteFill, zIndex: 2000, overflow: 'hidden' },
+    overlay: { ...StyleSheet.absoluteFill, zIndex: 2000, ...clipped },
     closing: { pointerEvents: 'none' },
     backdrop: { ...StyleSheet.absoluteFill, backgroundColor: color.scrimControl },
   });

@@ -3,6 +3,7 @@ import { useContext, useEffect, useEffectEvent, useState, type ReactNode } from 
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
+import { clipped } from '@/platform/clipped';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { useReducedMotion } from '@/platform/reducedMotion';
 import { useWindowSize } from '@/platform/windowSize';
@@ -82,7 +83,7 @@ export function WindowFrame(props: WindowFrameProps) {
 }
 
 const styles = StyleSheet.create({
-  window: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
+  window: { ...StyleSheet.absoluteFill, ...clipped },
   /** A second press on its way out is for nobody, least of all for the screen below. */
   closing: { pointerEvents: 'box-only' },
 });

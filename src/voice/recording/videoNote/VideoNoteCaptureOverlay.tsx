@@ -6,6 +6,7 @@ import Animated, { css, useAnimatedStyle, useSharedValue } from 'react-native-re
 import { config } from '@/lib/config';
 import type { CameraHandle } from '@/platform/camera/camera.types';
 import { CameraView } from '@/platform/camera/CameraView';
+import { clipped } from '@/platform/clipped';
 import { onHardwareBack } from '@/platform/hardwareBack';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { whenShown } from '@/platform/whenShown';
@@ -135,7 +136,7 @@ const fade = css.create({
 });
 
 const styles = StyleSheet.create({
-  overlay: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
+  overlay: { ...StyleSheet.absoluteFill, ...clipped },
   untouched: { pointerEvents: 'none' },
   scrim: { opacity: 0.4 },
   centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
