@@ -14,3 +14,7 @@ export type MediaItem = (BoxMedia | ForwardMedia) & OwnFiles;
 /** A photo without an address is nothing to look at. */
 export const isRenderable = (item: MediaItem) =>
   item.type === 'video' || normalizeImageUri(item.localUri ?? item.url) !== null;
+
+/** Tells it from any other, and stays from the sender's own file to the server's copy. */
+export const nameOfMedia = (item: MediaItem) =>
+  item.localUri ?? ('id' in item && item.id ? `${item.id}` : `${item.url}`);

@@ -1,7 +1,7 @@
 import { config } from '@/lib/config';
 import type { Rect, Size } from '@/lib/geometry';
 
-import type { MediaItem } from '../mediaItem';
+import { type MediaItem, nameOfMedia } from '../mediaItem';
 import type { MediaGroupLayout } from './album/albumLayout';
 import type { MediaBox } from './mediaLayout';
 
@@ -89,9 +89,9 @@ export const arrangeMedia = (
 export const cellKeys = (items: readonly MediaItem[]) => {
   const seen = new Map<string, number>();
   return items.map((item) => {
-    const address = item.localUri ?? item.url ?? `${'id' in item && item.id}`;
-    const times = (seen.get(address) ?? 0) + 1;
-    seen.set(address, times);
-    return `${address} ${times}`;
+    const name = nameOfMedia(item);
+    const times = (seen.get(name) ?? 0) + 1;
+    seen.set(name, times);
+    return `${name} ${times}`;
   });
 };

@@ -4,6 +4,7 @@ import { Image } from 'react-native';
 
 import { createStore } from '@/store/store';
 
+import { useMediaGroupBox } from './album/useMediaGroupBox';
 import { useSingleMediaBox } from './useSingleMediaBox';
 import { renderHook } from '../../../test/renderHook';
 
@@ -33,3 +34,33 @@ it('measures a photo of unknown size once, and then keeps its box', async () => 
   expect(again.result.current).toEqual(box);
   expect(getSize).toHaveBeenCalledTimes(1);
 });
+
+const use = (...args: Parameters<typeof useSingleMediaBox>) => {
+  const [single, album] = [useSingleMediaBox(...args), useMediaGroupBox(...args)];
+  return single ?? album;
+};
+
+it.each([1, 2])(
+  '%i: the box of an own file stays with the server’s copy, not with another',
+  async (count) => {
+    const sized = (url: string, width: number, localUri?: string) =>
+      Array.from({ length: count }, () => ({
+        type: 'image' as const,
+        url,
+        width,
+        height: 400,
+        localUri,
+      }));
+    const box = async (items: ReturnType<typeof sized>) =>
+      (await renderHook(createStore(), use, items, 400)).result.current;
+
+    const own = sized('blob:1', 300, 'blob:1');
+    const { result, render } = await renderHook(createStore(), use, own, 400);
+    await render(sized('/1.jpg', 800, 'blob:1'), 400);
+    expect(result.current).toEqual(await box(own));
+    const other = sized('/2.jpg', 800);
+    await render(other, 400);
+    expect(result.current).toEqual(await box(other));
+    expect(result.current).not.toEqual(await box(own));
+  },
+);

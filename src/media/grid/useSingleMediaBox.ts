@@ -10,7 +10,7 @@ import { useWindowSize } from '@/platform/windowSize';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
-import type { MediaItem } from '../mediaItem';
+import { type MediaItem, nameOfMedia } from '../mediaItem';
 import { calculateMediaLayout, type MediaBounds } from './mediaLayout';
 
 /** By address, for as long as the app runs. */
@@ -22,16 +22,18 @@ const declaredSize = (item?: MediaItem): Size | null => {
   return isPositiveFinite(width) && isPositiveFinite(height) ? { width, height } : null;
 };
 
-/** The first size that is known stays: a row that is being read doesn't change its height. */
+/** The first size that is known of a photo or video stays: a row that is being read doesn't change its height. */
 const useSourceSize = (item?: MediaItem) => {
+  const name = item && nameOfMedia(item);
+  const [kept, keep] = useState<{ name?: string; size: Size | null }>({ name, size: null });
   const declared = declaredSize(item);
   const address =
     !declared && item?.type === 'image' ? normalizeImageUri(item.localUri ?? item.url) : null;
-  const known = declared ?? measuredSizes.get(address ?? '') ?? null;
-  const [kept, setKept] = useState(known);
-  if (!kept && known) setKept(known);
+  const keptSize = kept.name === name ? kept.size : null;
+  const size = keptSize ?? declared ?? measuredSizes.get(address ?? '') ?? null;
+  if (kept.name !== name || kept.size !== size) keep({ name, size });
 
-  const toMeasure = kept ? null : address;
+  const toMeasure = size ? null : address;
   useEffect(() => {
     if (!toMeasure) return;
     let isWanted = true;
@@ -39,15 +41,15 @@ const useSourceSize = (item?: MediaItem) => {
       fileAddress(toMeasure),
       (width, height) => {
         measuredSizes.set(toMeasure, { width, height });
-        if (isWanted) setKept({ width, height });
+        if (isWanted) keep({ name, size: { width, height } });
       },
       (error) => warnBg('mediaSize', error),
     );
     return () => {
       isWanted = false;
     };
-  }, [toMeasure]);
-  return kept ?? known;
+  }, [toMeasure, name]);
+  return size;
 };
 
 /** The box of the only photo or video; null for several, or without a width to fill. */

@@ -4,7 +4,7 @@ import { config } from '@/lib/config';
 import { screenSize } from '@/platform/windowSize';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
-import type { MediaItem } from '../../mediaItem';
+import { type MediaItem, nameOfMedia } from '../../mediaItem';
 import { mediaBudgets, type MediaBounds } from '../mediaLayout';
 import { calculateMediaGroupLayout, type AlbumItem, type MediaGroupLayout } from './albumLayout';
 
@@ -39,10 +39,11 @@ export const useMediaGroupBox = (
   bounds?: MediaBounds,
 ) => {
   const isMobile = !useExpanded();
-  const basis = { count: items.length, availableWidth, isMobile, bounds };
+  const names = items.map(nameOfMedia).join(' ');
+  const basis = { names, availableWidth, isMobile, bounds };
   const [kept, keep] = useState(() => ({ basis, album: mediaGroupBox(items, basis) }));
   const isSame =
-    kept.basis.count === basis.count &&
+    kept.basis.names === names &&
     kept.basis.availableWidth === availableWidth &&
     kept.basis.isMobile === isMobile &&
     kept.basis.bounds === bounds;
