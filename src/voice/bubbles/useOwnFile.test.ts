@@ -19,3 +19,11 @@ test('an own clip is played from its file for as long as that is there', async (
   expect(result.current.clip).toEqual(sent);
   await unmount();
 });
+
+test('a clip that takes its place in the message is played itself', async () => {
+  const clip = (uri: string) => ({ uri });
+  const { result, render, unmount } = await renderHook(createStore(), useOwnFile, clip('blob:1'));
+  for (const uri of ['/sent.m4a', '/other.m4a']) await render(clip(uri));
+  expect(result.current.clip).toEqual(clip('/other.m4a'));
+  await unmount();
+});
