@@ -121,6 +121,21 @@ const takeCamera = (page: Page) =>
     camera.dispatchEvent(new Event('ended'));
   });
 
+/** The next one isn't finished until the result is called. */
+const holdFile = async (page: Page) => {
+  const held = await page.evaluateHandle(() => {
+    const { prototype } = MediaRecorder;
+    const { stop } = prototype;
+    const held = { end: () => {} };
+    prototype.stop = function () {
+      prototype.stop = stop;
+      held.end = () => stop.call(this);
+    };
+    return held;
+  });
+  return () => held.evaluate(({ end }) => end());
+};
+
 test('a take that the user doesn’t finish waits: for a look, or among the attachments', async () => {
   const page = await openChat(ELENA);
   const discard = async () => {
@@ -140,9 +155,12 @@ test('a take that the user doesn’t finish waits: for a look, or among the atta
   await page.mouse.up();
   await discard();
 
-  // The back key ends the take, and then puts it aside.
+  // The back key ends the take, and then puts it aside. Until its file is there, it does nothing.
   await lock(page);
+  const endFile = await holdFile(page);
   await page.keyboard.press('Escape');
+  await page.goBack();
+  await endFile();
   await button(page, 'Удалить запись').waitFor();
   await page.keyboard.press('Escape');
   await press(page, 'Убрать');
@@ -156,17 +174,68 @@ test('a take that the user doesn’t finish waits: for a look, or among the atta
   await button(page, IDLE).waitFor();
 });
 
-test('without a camera there is a hint, and with one the next press records', async () => {
+test('without a camera or a microphone there is a hint, and with both the next press records', async () => {
   const page = await openChat(NIKOLAI, ['microphone']);
-  const { x, y } = (await button(page, IDLE).boundingBox())!;
-  await page.mouse.move(x + 20, y + 20);
-  await page.mouse.down();
-  await page.getByText('Не удалось записать видео').waitFor();
-  await page.mouse.up();
-  await isOff(page);
+  const holdInVain = async () => {
+    const { x, y } = (await button(page, IDLE).boundingBox())!;
+    await page.mouse.move(x + 20, y + 20);
+    await page.mouse.down();
+    await page.getByText('Не удалось записать видео').waitFor();
+    await page.mouse.up();
+    await isOff(page);
+  };
+  await holdInVain();
   await page.context().grantPermissions(['camera', 'microphone']);
+  await page.getByText('Не удалось записать видео').waitFor(isGone);
+  // Another app has it.
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia;
+    mediaDevices.getUserMedia = async (wanted) => {
+      if (!wanted?.audio) return open(wanted);
+      mediaDevices.getUserMedia = open;
+      throw new DOMException('Another app has it', 'NotReadableError');
+    };
+  });
+  await holdInVain();
+
   await hold(page);
   await page.mouse.up();
   await button(page, 'Видеосообщение — воспроизвести').last().waitFor();
   await isOff(page);
+});
+
+test('others see the user as they are, and only the user as in a mirror', async () => {
+  const page = await openChat(MAXIM);
+  // A camera that sees red at the left and blue at the right.
+  await page.evaluate(() => {
+    const canvas = document.createElement('canvas');
+    Object.assign(canvas, { width: 640, height: 480 });
+    const context = canvas.getContext('2d')!;
+    const draw = () => {
+      ['red', 'blue'].forEach((color, i) => {
+        context.fillStyle = color;
+        context.fillRect(i * 320, 0, 320, 480);
+      });
+      requestAnimationFrame(draw);
+    };
+    draw();
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia;
+    mediaDevices.getUserMedia = async (wanted) =>
+      wanted?.video ? canvas.captureStream(10) : open(wanted);
+  });
+  await hold(page);
+  const shown = page.locator('video').last();
+  expect(await shown.evaluate(({ style }) => style.transform)).toBe('scaleX(-1)');
+  await page.mouse.up();
+  const poster = page.locator('[id^=zl-msg-] img[src^="blob:"]');
+  const left = await poster.evaluate(async (picture: HTMLImageElement) => {
+    await picture.decode();
+    const context = document.createElement('canvas').getContext('2d')!;
+    context.drawImage(picture, 0, 0, 300, 300);
+    return [...context.getImageData(50, 100, 1, 1).data];
+  });
+  const [red, , blue] = left;
+  expect(red).toBeGreaterThan(blue);
 });

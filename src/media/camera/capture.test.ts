@@ -27,6 +27,8 @@ vi.mock('../uploads/frames', () => ({
   videoDisplayDims: () => reading.isOver().then(() => ({ width: 720, height: 1280 })),
 }));
 
+let closeLast = () => {};
+
 /** Everything that takes its time ends when a step says so. */
 const open = () => {
   const waiting = new Map<string, { resolve: (value?: unknown) => void; reject: () => void }>();
@@ -58,6 +60,7 @@ const open = () => {
     },
   };
   const capture = createCapture(180_000);
+  closeLast = capture.close;
   const press = (mode: 'picture' | 'video') => () =>
     capture.pressShutter({
       camera,
@@ -104,7 +107,11 @@ beforeEach(() => {
   phone.files.clear();
   Object.assign(phone, { isHeld: false, audio: 'playback', rolling: 0, asked: 0 });
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  // The next recording waits for it.
+  closeLast();
+  vi.useRealTimers();
+});
 
 /** What happens, what the user sees then, and the files that are left. */
 const run = async (events: string) => {

@@ -1,10 +1,11 @@
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
 import type { CameraHandle, Recording } from '@/platform/camera/camera.types';
-import { setPlaybackAudioMode, setRecordAudioMode } from '@/voice/audioSession';
+import { setRecordAudioMode } from '@/voice/audioSession';
+import { takeTurn } from '@/voice/recording/takeTurn';
 
 import { capturedPhotoDims, reachedVideoCap, type CapturedMedia } from './captured';
-import { lockToCurrentOrientation, releaseOrientationLock } from './orientationLock';
+import { lockToCurrentOrientation } from './orientationLock';
 import { discardOwnCopy } from '../uploads/assets';
 import { videoDisplayDims } from '../uploads/frames';
 import { fileSize } from '../uploads/transports';
@@ -47,8 +48,8 @@ export const createCapture = (maxVideoMs: number) => {
   let state: CaptureState = { phase: 'live' };
   let recording: Recording | undefined;
   let timer: ReturnType<typeof setInterval> | undefined;
-  /** The screen is held and the sound is set up for a recording. */
-  let isPrepared = false;
+  /** Gives the phone's sound and screen free again. */
+  let restore = () => {};
   let hasLeftApp = false;
   /** Takes what is still being finished when the camera has closed; without it, nobody wants that. */
   let take: ((media: CapturedMedia) => void) | undefined;
@@ -58,21 +59,17 @@ export const createCapture = (maxVideoMs: number) => {
     tell();
   };
   const isClosed = () => state.phase === 'closed';
+  const isUnwanted = () => isClosed() || hasLeftApp;
   /** The end of a step that has led to nothing. */
   const goLive = () => {
     if (!isClosed()) become({ phase: 'live' });
   };
 
   const prepare = async () => {
-    isPrepared = true;
+    restore = await takeTurn();
+    if (isUnwanted()) return;
     await setRecordAudioMode();
-    if (isPrepared) await lockToCurrentOrientation();
-  };
-  const restore = () => {
-    if (!isPrepared) return;
-    isPrepared = false;
-    void releaseOrientationLock();
-    void setPlaybackAudioMode();
+    if (!isUnwanted()) await lockToCurrentOrientation();
   };
 
   const review = (media: CapturedMedia) => {
@@ -94,7 +91,6 @@ export const createCapture = (maxVideoMs: number) => {
 
   const startVideo = async ({ camera, askForMicrophone }: Shot) => {
     become({ phase: 'busy' });
-    const isUnwanted = () => isClosed() || hasLeftApp;
     try {
       await askForMicrophone?.();
       // The system's question counts as having left the app.
@@ -145,7 +141,7 @@ export const createCapture = (maxVideoMs: number) => {
     become({ phase: 'busy' });
     try {
       ended.stop();
-      const uri = await ended.finished.finally(restore);
+      const uri = await ended.finished.finally(() => restore());
       if (!uri) return goLive();
       if (isClosed() && !take) return discardOwnCopy(uri);
       const [size, dims] = await Promise.all([

@@ -5,7 +5,7 @@ import type { CameraViewProps } from './camera.types';
 import { useIsCameraLent } from './newestCamera';
 import { openMedia, stopMedia } from './openMedia.web';
 import { startRecording } from './recording.web';
-import { MIRRORED, squareTrack } from './squareTrack.web';
+import { squareTrack } from './squareTrack.web';
 import { keepBlob } from '../files/blobFiles';
 
 const SIZE = { width: { ideal: 1920 }, height: { ideal: 1080 } };
@@ -84,7 +84,7 @@ export function CameraView({
       const camera = (await opening.current)!;
       if (mode !== 'note') return startRecording(camera.getVideoTracks()[0].clone(), options);
       const track = squareTrack(picture.current!, options.side!);
-      return startRecording(track, { ...options, quality: NOTE_QUALITY });
+      return startRecording(track, { ...options, quality: NOTE_QUALITY, needsSound: true });
     },
   }));
 
@@ -99,7 +99,8 @@ export function CameraView({
           width: '100%',
           height: '100%',
           objectFit: 'cover',
-          transform: facing === 'front' ? MIRRORED : undefined,
+          // As in a mirror. What is recorded isn't turned: others see the user as they are.
+          transform: facing === 'front' ? 'scaleX(-1)' : undefined,
         }}
       />
     </View>

@@ -27,7 +27,7 @@ export interface RecordingOptions {
 
 export interface CameraHandle {
   takePhoto: () => Promise<TakenPhoto>;
-  /** Without sound where the microphone isn't allowed. */
+  /** Without sound where the microphone isn't allowed; only a note needs it. */
   record: (options: RecordingOptions) => Promise<Recording>;
 }
 

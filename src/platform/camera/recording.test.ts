@@ -14,8 +14,11 @@ class Recorder {
   start() {
     this.state = 'recording';
   }
+  /** What there is comes with the end, at the latest: without a picture, the sound alone. */
   stop() {
     this.state = 'inactive';
+    this.onstart();
+    this.ondataavailable({ data: new Blob(['sound']) });
     this.onstop();
   }
 }
@@ -32,9 +35,11 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
+const picture = { stop: vi.fn() } as unknown as MediaStreamTrack;
+
 /** Without a microphone. */
 const start = async () => {
-  const starting = startRecording({} as MediaStreamTrack, { maxSeconds: 10 });
+  const starting = startRecording(picture, { maxSeconds: 10 });
   await new Promise((resolve) => setTimeout(resolve));
   return { starting, recorder };
 };
@@ -50,4 +55,9 @@ test('a recording has begun when its first picture is there, or has ended withou
 
   lost.recorder.stop();
   expect(await (await lost.starting).finished).toBeUndefined();
+});
+
+test('what needs sound isn’t recorded without a microphone, and its picture is let go of', async () => {
+  await expect(startRecording(picture, { maxSeconds: 10, needsSound: true })).rejects.toThrow();
+  expect(picture.stop).toHaveBeenCalled();
 });

@@ -16,13 +16,13 @@ vi.mock('@/platform/sound/microphone');
 vi.stubGlobal('fetch', () => Promise.reject(new Error('let go of')));
 
 /** Two seconds long as soon as it runs; `finish` gives it its file. */
-const fakeTake = () => {
+const fakeTake = (begins = Promise.resolve()) => {
   const uri = keepBlob(new Blob(['sound']));
   let finish = () => {};
   const stop = () => new Promise<string>((resolve) => (finish = () => resolve(uri)));
-  vi.mocked(microphone.recordMicrophone).mockResolvedValueOnce({
-    read: () => ({ elapsedMs: 2000, db: -10 }),
-    stop,
+  vi.mocked(microphone.recordMicrophone).mockImplementationOnce(async () => {
+    await begins;
+    return { read: () => ({ elapsedMs: 2000, db: -10 }), stop };
   });
   return { uri, finish: () => finish() };
 };
@@ -89,10 +89,11 @@ test('a mode chosen before the stored one is read stays, and holds in the next c
   expect(next.result.current.takes.get().mode).toBe('voice');
 });
 
-test('the next chat’s take waits for the last one, and clips stay silent all the while', async () => {
+test('the next take waits for the last one, even one that only begins, and clips stay silent all the while', async () => {
   const store = createStore();
   const isRecording = () => store.getState().audioPlayback.recording;
-  const first = fakeTake();
+  let begin = () => {};
+  const first = fakeTake(new Promise((resolve) => (begin = resolve)));
   const one = await openChat(store, 'user:7');
   one.takes.press();
   await settle();
@@ -102,6 +103,9 @@ test('the next chat’s take waits for the last one, and clips stay silent all t
   const other = await openChat(store, 'user:8');
   const before = vi.mocked(microphone.recordMicrophone).mock.calls.length;
   other.takes.press();
+  await settle();
+  expect(microphone.recordMicrophone).toHaveBeenCalledTimes(before);
+  begin();
   await settle();
   expect(microphone.recordMicrophone).toHaveBeenCalledTimes(before);
   first.finish();

@@ -8,10 +8,10 @@ import {
   recordMicrophone,
 } from '@/platform/sound/microphone';
 
-import { setPlaybackAudioMode, setRecordAudioMode } from '../audioSession';
+import { setRecordAudioMode } from '../audioSession';
 import { buildWaveform, type LevelSample } from '../waveform';
-import { endTake, untilLastTakeEnded } from './lastTake';
 import type { Recorder } from './takes';
+import { takeTurn } from './takeTurn';
 
 const TICK_MS = 100;
 
@@ -21,6 +21,7 @@ let isAllowed = false;
 /** Records one voice message at a time. No view owns it: a take under way outlasts its screen. */
 export const createVoiceRecorder = (): Recorder => {
   let take: MicrophoneTake | null = null;
+  let endTurn = () => {};
   let samples: LevelSample[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
 
@@ -34,6 +35,8 @@ export const createVoiceRecorder = (): Recorder => {
     } catch (error) {
       warnBg('voiceRecorder.stop', error);
       return null;
+    } finally {
+      endTurn();
     }
   };
 
@@ -48,7 +51,7 @@ export const createVoiceRecorder = (): Recorder => {
           isAllowed = await askForMicrophone();
           return isAllowed ? 'requested' : 'denied';
         }
-        await untilLastTakeEnded();
+        endTurn = await takeTurn();
         await setRecordAudioMode();
         const started = await recordMicrophone(onLost);
         take = started;
@@ -62,14 +65,14 @@ export const createVoiceRecorder = (): Recorder => {
       } catch (error) {
         warnBg('voiceRecorder.start', error);
         isAllowed = false;
-        await setPlaybackAudioMode();
+        endTurn();
         return 'denied';
       }
     },
 
     async stop() {
       const durationMs = Math.round(take?.read().elapsedMs ?? 0);
-      const uri = await endTake(end());
+      const uri = await end();
       if (!uri) return null;
       return {
         kind: 'audio',

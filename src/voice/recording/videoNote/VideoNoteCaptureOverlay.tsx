@@ -56,7 +56,7 @@ export function VideoNoteCaptureOverlay({ capture, onSent }: VideoNoteCaptureOve
   useCaptureFrameStats(isRecording);
   useEffect(() => (isRecording ? dismissKeyboard : undefined), [isRecording]);
   const isReviewing = clip !== null;
-  const holdsBack = isReviewing || (isRecording && isLocked);
+  const holdsBack = isReviewing || isLocked;
   useFocusEffect(
     useCallback(() => {
       if (!holdsBack) return undefined;

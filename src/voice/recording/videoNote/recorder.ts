@@ -3,7 +3,7 @@ import { config } from '@/lib/config';
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
-import { lockToCurrentOrientation, releaseOrientationLock } from '@/media/camera/orientationLock';
+import { lockToCurrentOrientation } from '@/media/camera/orientationLock';
 import { discardOwnCopy } from '@/media/uploads/assets';
 import { fileSize } from '@/media/uploads/transports';
 import type { CameraHandle, CameraViewProps, Recording } from '@/platform/camera/camera.types';
@@ -11,9 +11,9 @@ import { askForCamera, isCameraAllowed } from '@/platform/camera/cameraPermissio
 import { isCameraLent } from '@/platform/camera/newestCamera';
 import { askForMicrophone, isMicrophoneAllowed } from '@/platform/sound/microphone';
 
-import { setPlaybackAudioMode, setRecordAudioMode } from '../../audioSession';
-import { endTake, untilLastTakeEnded } from '../lastTake';
+import { setRecordAudioMode } from '../../audioSession';
 import type { Recorder, TakeWatch } from '../takes';
+import { takeTurn } from '../takeTurn';
 
 const TICK_MS = 100;
 const OPENS_MS = 2000;
@@ -73,6 +73,7 @@ export const createVideoNoteRecorder = () => {
   const { subscribe, tell } = createListeners();
   let state: NoteCameraState = { phase: 'off', take: 0, facing: 'front', torch: false };
   let running: Running | null = null;
+  let endTurn = () => {};
   let timer: ReturnType<typeof setInterval> | undefined;
   let watch: TakeWatch | undefined;
   let opening = { done: (_camera: CameraHandle) => {}, failed: (_error: unknown) => {} };
@@ -104,15 +105,10 @@ export const createVideoNoteRecorder = () => {
     }
   };
 
-  const close = () => {
-    change({ phase: 'off' });
-    void releaseOrientationLock();
-  };
-
   /** After a start that led to nothing. */
-  const restore = () => {
-    close();
-    void setPlaybackAudioMode();
+  const giveUp = () => {
+    change({ phase: 'off' });
+    endTurn();
   };
 
   const follow = (recording: Recording) => {
@@ -134,6 +130,8 @@ export const createVideoNoteRecorder = () => {
       reportFailure('settleFailed', error);
       if (ended) void drop(Promise.resolve(ended.recording));
       return null;
+    } finally {
+      endTurn();
     }
   };
 
@@ -151,13 +149,13 @@ export const createVideoNoteRecorder = () => {
           isAllowed = await askForBoth();
           return isAllowed ? 'requested' : 'denied';
         }
-        await untilLastTakeEnded();
+        endTurn = await takeTurn();
         const isPrepared = Promise.all([setRecordAudioMode(), lockToCurrentOrientation()]);
         const camera = await openCamera();
         await isPrepared;
         if (!camera) {
           report('notReady', { ms: OPENS_MS });
-          restore();
+          giveUp();
           return 'requested';
         }
         change({ phase: 'recording' });
@@ -166,7 +164,7 @@ export const createVideoNoteRecorder = () => {
       } catch (error) {
         reportFailure('startFailed', error);
         isAllowed = false;
-        restore();
+        giveUp();
         return 'denied';
       }
     },
@@ -178,9 +176,9 @@ export const createVideoNoteRecorder = () => {
       const now = performance.now();
       const durationMs = ended ? Math.round((ended.endedAt ?? now) - ended.startedAt) : 0;
       change({ phase: 'ending' });
-      const uri = await endTake(finish(ended));
+      const uri = await finish(ended);
       const size = uri ? await fileSize(uri, 'videoNoteRecorder.size') : undefined;
-      close();
+      change({ phase: 'off' });
       if (!uri) {
         report('emptyTake', { uiElapsedMs: durationMs, nativeDurationMs: null, hasUri: false });
         return null;
