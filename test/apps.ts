@@ -63,6 +63,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     ...(await import('@/messages/outbox/cancelPendingMedia')),
     ...(await import('@/messages/outbox/outbox')),
     ...(await import('@/messages/outbox/sendMessage')),
+    ...(await import('@/messages/deletion')),
     ...(await import('@/messages/reactions/requests')),
     ...(await import('@/messages/requests')),
     ...(await import('@/platform/files/blobFiles')),

@@ -20,6 +20,7 @@ const open = async (userId: number) => {
     ...(await import('@/chats/requests')),
     ...(await import('@/messages/outbox/forwardMessages')),
     ...(await import('@/messages/outbox/sendMessage')),
+    ...(await import('@/messages/deletion')),
     ...(await import('@/messages/reactions/requests')),
     ...(await import('@/messages/requests')),
     ...(await import('@/chats/typing/subscriptions')),

@@ -8,6 +8,7 @@ const BEGINNINGS = {
   chatCache: 'chatcache:1:',
   unsavedDraft: 'unsaved_draft:',
   unsentMessage: 'unsent_message:',
+  doomedMessage: 'doomed_message:',
 };
 type Kind = keyof typeof BEGINNINGS;
 

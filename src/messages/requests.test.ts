@@ -2,11 +2,12 @@
 import { unreadActions } from '@/chats/unread/slice';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
+import { request } from '@/lib/request';
 import type { ChatKey } from '@/store/chatKey';
 import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
 
-import { deleteMessage, editMessage, loadHistory, readChat } from './requests';
+import { editMessage, loadHistory, readChat } from './requests';
 import { messagesActions } from './slice';
 import type { Message } from './types';
 import { startServer, type LocalServer } from '../../server/start';
@@ -123,7 +124,7 @@ describe('an edit', () => {
     const { data } = await ilya.next('messageWasEdited');
     expect(data).toMatchObject({ messageId: id, text: 'Илья, ты где?', mentions });
 
-    await store.dispatch(deleteMessage(id));
+    await request('messageDelete', { messageId: id });
     expect((await ilya.next('messageWasDeleted')).data).toMatchObject({ messageId: id });
     expect(await edit(id, 'Поздно')).toBe(false);
     ilya.close();

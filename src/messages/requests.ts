@@ -128,11 +128,3 @@ export const editMessage =
     });
     return editSucceeded(raw);
   };
-
-/** Tells whether the server agreed. The message goes with its event, here as on the user's other devices. */
-export const deleteMessage =
-  (messageId: number): AppThunk<Promise<boolean>> =>
-  async () => {
-    const { ok } = await request('messageDelete', { messageId });
-    return ok;
-  };

@@ -1,3 +1,4 @@
+import { restoreDeletions } from '@/messages/deletion';
 import { restoreDrafts } from '@/messages/drafts/requests';
 import { restoreOutbox } from '@/messages/outbox/restoreOutbox';
 import type { AppThunk } from '@/store/types';
@@ -33,8 +34,8 @@ export const bootstrap =
     const { jwt, userId } = session;
     dispatch(authActions.tokenRestored({ jwt, userId }));
     await Promise.all([hydrateFromCache(dispatch, userId), dispatch(restoreDrafts())]);
-    // Into the chats that the cache has brought.
-    await dispatch(restoreOutbox());
+    // In the chats that the cache has brought.
+    await Promise.all([dispatch(restoreOutbox()), dispatch(restoreDeletions())]);
     void dispatch(forgetOthers());
     await dispatch(connectAuthenticated(jwt));
   };

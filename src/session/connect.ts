@@ -2,6 +2,7 @@ import { loadMyChannels } from '@/channels/requests';
 import { captureError } from '@/lib/clientLog';
 import { Messenger } from '@/lib/messenger';
 import { signInNotice } from '@/lib/request';
+import { restoreDeletions } from '@/messages/deletion';
 import { restoreDrafts } from '@/messages/drafts/requests';
 import { restoreOutbox } from '@/messages/outbox/restoreOutbox';
 import { restorePushPreference } from '@/notifications/registration/registration';
@@ -68,6 +69,7 @@ export const applyToken =
       // From before the last token expired.
       dispatch(restoreDrafts()),
       dispatch(restoreOutbox()),
+      dispatch(restoreDeletions()),
     ]);
     if (needsKey) dispatch(authActions.setPhase('inviteRequired'));
     else await dispatch(connectAuthenticated(token));

@@ -6,6 +6,7 @@ import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
+import { clearDeletions } from '@/messages/deletion';
 import { clearOutbox } from '@/messages/outbox/outbox';
 import { clearHandedOver } from '@/navigation/handedOver';
 import { clearNotificationsOnLogout } from '@/notifications/cleanup';
@@ -69,6 +70,7 @@ const leave = async (dispatch: SessionDispatch, userId: number | null) => {
     clearTimelineLoadMark,
     clearTypingSubscriptions,
     clearOutbox,
+    clearDeletions,
     clearAllAssets,
     clearHandedOver,
     clearMediaReadyCache,

@@ -5,6 +5,7 @@ import { captureError } from '@/lib/clientLog';
 import { keepTrying } from '@/lib/keepTrying';
 import { Messenger } from '@/lib/messenger';
 import { warnBg } from '@/lib/warnBg';
+import { resumeDeletions } from '@/messages/deletion';
 import { loadDrafts } from '@/messages/drafts/requests';
 import { flushOutbox } from '@/messages/outbox/outbox';
 import { resumeUploads } from '@/messages/outbox/resumeUploads';
@@ -30,6 +31,7 @@ let stopSweeping = () => {};
 /** Brings everything up to date that may have changed while nobody listened. No step waits for another. */
 const resync = ({ dispatch }: AppStore) => {
   dispatch(resumeUploads());
+  dispatch(resumeDeletions());
   dispatch(flushOutbox());
   void dispatch(loadTimeline({ catchUp: true }));
   stopSweeping = keepTrying(async () => (await dispatch(syncOnReconnect())).isComplete);

@@ -89,6 +89,7 @@ test('a message that the server keeps is there again after its dissolve', async 
     );
   await expect.poll(isSeen).toBe(false);
   faults.releaseAnswers('messageDelete');
+  await page.getByText('Не удалось удалить сообщение').waitFor();
   await expect.poll(isSeen).toBe(true);
 });
 

@@ -1,13 +1,10 @@
 import type { RefObject } from 'react';
 
-import { deleteMessage } from '@/messages/requests';
+import { deleteMessage } from '@/messages/deletion';
 import { useAppDispatch } from '@/store/hooks';
 
 import { dissolveMessage } from '../dissolve/dissolveMessage';
 import type { BubbleViews, MessageListHandle } from '../types';
-
-/** The event that takes the message away may come after the answer. */
-const EVENT_MS = 1000;
 
 /** Deletes messages once their bubbles have turned to dust. */
 export const useDeletion = (
@@ -19,9 +16,10 @@ export const useDeletion = (
   const dissolve = async (id: number) => {
     const { bubbleNodes, bubbleSnapNodes } = views;
     const bringBack = await dissolveMessage(id, bubbleNodes.get(id), bubbleSnapNodes.get(id));
-    void dispatch(deleteMessage(id)).then((isDeleted) => {
-      if (!isDeleted) list.current?.forgetOffset();
-      setTimeout(bringBack, EVENT_MS);
+    void dispatch(deleteMessage(id)).then((isGone) => {
+      if (isGone) return;
+      list.current?.forgetOffset();
+      bringBack();
     });
   };
   return async (ids: readonly number[]) => {

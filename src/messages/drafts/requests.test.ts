@@ -111,13 +111,13 @@ describe('loading', () => {
   test('one larger than the server takes stays whole on the device, and the line holds', async () => {
     const { socket } = Messenger;
     const text = 'ы'.repeat(600_000);
-    store.dispatch(draftEdited(KEY, text));
-    flushDraftSave(KEY);
+    store.dispatch(draftEdited('user:9', text));
+    flushDraftSave('user:9');
     for (let connection = 0; connection < 2; connection++) await store.dispatch(loadDrafts());
-    expect(heldText()).toBe(text);
+    expect(store.getState().drafts.byChat['user:9']?.text).toBe(text);
     expect(Messenger.getConnectedToken()).not.toBeNull();
     expect(Messenger.socket).toBe(socket);
-    store.dispatch(draftCleared(KEY));
+    store.dispatch(draftCleared('user:9'));
   });
 
   test('a draft that another device has sent meanwhile stays away', async () => {

@@ -97,6 +97,19 @@ export const refreshTail =
     return !chat?.loaded || !!(await dispatch(refreshPage({ chatId, chatType })));
   };
 
+/** Compares the page on which a message belongs. Tells whether asking again would bring nothing else. */
+export const refreshAround =
+  ({ messageId, ...chat }: ChatRef & { messageId: number }): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const held = sentIds(getState().messages.byChat.get(chatKey(chat.chatId, chat.chatType)));
+    return !!(await dispatch(
+      refreshPage(
+        chat,
+        held.find((id) => id > messageId),
+      ),
+    ));
+  };
+
 /** Compares pages until none of the messages that `near` names is in doubt. Tells whether that worked. */
 export const refreshNear =
   (chat: ChatRef, near: () => readonly number[]): AppThunk<Promise<boolean>> =>
