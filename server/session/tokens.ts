@@ -1,6 +1,7 @@
-import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 
 import { clock } from '../clock';
+import { signedTokens } from './signedTokens';
 
 export interface Claims {
   user: number;
@@ -11,34 +12,24 @@ export interface Claims {
   exp: number;
 }
 
-const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
-
-const HEADER = encode({ alg: 'HS256', typ: 'JWT' });
-
 /** Signed session tokens; one of another key, or past its time, is nobody's. */
 export class Tokens {
+  private readonly signed;
+
   constructor(
-    private readonly key: Buffer,
+    key: Buffer,
     readonly lifeSeconds: number,
-  ) {}
+  ) {
+    this.signed = signedTokens(key);
+  }
 
   issue(user: number, role = 'user', session: string = randomUUID()) {
     const exp = Math.ceil(clock.now() / 1000 + this.lifeSeconds);
-    const content = `${HEADER}.${encode({ user, role, session, exp } satisfies Claims)}`;
-    return `${content}.${this.sign(content).toString('base64url')}`;
+    return this.signed.write({ user, role, session, exp } satisfies Claims);
   }
 
   read(token: string): Claims | null {
-    const end = token.lastIndexOf('.');
-    const content = token.slice(0, end);
-    const signature = Buffer.from(token.slice(end + 1), 'base64url');
-    const expected = this.sign(content);
-    if (signature.length !== expected.length || !timingSafeEqual(signature, expected)) return null;
-    const claims: Claims = JSON.parse(Buffer.from(content.split('.')[1], 'base64url').toString());
-    return claims.exp * 1000 > clock.now() ? claims : null;
-  }
-
-  private sign(content: string) {
-    return createHmac('sha256', this.key).update(content).digest();
+    const claims: Claims | null = this.signed.read(token);
+    return claims && claims.exp * 1000 > clock.now() ? claims : null;
   }
 }

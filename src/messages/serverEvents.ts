@@ -26,23 +26,12 @@ export const messageEvents: EventHandlers = {
       else store.dispatch(messageDeleted({ chatId, chatType, messageId: message.id }));
     },
   ),
-  messageWasEdited: onBody(asEdit, (edit, { dispatch }) => {
-    const { chatId, chatType, messageId, text, updatedAt, mentions, entities, links } = edit;
+  messageWasEdited: onBody(asEdit, (body, { dispatch }) => {
+    const { chatId, chatType, attachments: mediaAttachments, ...edit } = body;
+    const { messageId } = edit;
     if (edit.deletedAt) return void dispatch(messageDeleted({ chatId, chatType, messageId }));
-    const { attachments: mediaAttachments, inlineKeyboard, noPreview } = edit;
     dispatch(
-      messagesActions.edited({
-        chatKey: chatKey(chatId, chatType),
-        messageId,
-        text,
-        updatedAt,
-        mentions,
-        entities,
-        links,
-        inlineKeyboard,
-        noPreview,
-        mediaAttachments,
-      }),
+      messagesActions.edited({ ...edit, chatKey: chatKey(chatId, chatType), mediaAttachments }),
     );
   }),
   messageWasDeleted: on(messageRef, (deleted, { dispatch }) => dispatch(messageDeleted(deleted))),

@@ -3,9 +3,8 @@ import '@/platform/phoneFont';
 import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
-import { Pressable } from '@/platform/Pressable';
 import { TextArea } from '@/platform/typing/TextArea';
-import { Icon } from '@/ui/controls';
+import { AccentButton, Icon } from '@/ui/controls';
 import { useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -72,24 +71,19 @@ export function CaptionBar({
           ]}
         />
       </View>
-      <Pressable
-        role="button"
-        accessibilityLabel="Отправить"
+      <AccentButton
+        label="Отправить"
         hitSlop={8}
         disabled={isBlocked}
+        isDimmed={isDisabled}
         onPress={submit}
-        style={({ pressed }) => [
-          styles.button,
-          pressed && styles.pressed,
-          isDisabled && styles.disabled,
-        ]}
       >
         {isSending ? (
           <ActivityIndicator size="small" color={color.onAccent} />
         ) : (
           <Icon name="arrow-up" size={20} color="onAccent" />
         )}
-      </Pressable>
+      </AccentButton>
     </View>
   );
 }
@@ -118,14 +112,4 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       outlineStyle: 'solid',
       outlineWidth: 0,
     },
-    button: {
-      width: 40,
-      height: 40,
-      borderRadius: 20,
-      alignItems: 'center',
-      justifyContent: 'center',
-      backgroundColor: color.accent,
-    },
-    pressed: { opacity: 0.8 },
-    disabled: { opacity: 0.5 },
   });

@@ -1,11 +1,8 @@
-import { StyleSheet } from 'react-native';
 import Animated, { ZoomIn } from 'react-native-reanimated';
 
 import { cancelPress } from '@/platform/cancelPress';
-import { Pressable } from '@/platform/Pressable';
-import { Icon } from '@/ui/controls';
+import { AccentButton, Icon } from '@/ui/controls';
 import { LONG_PRESS_DELAY_MS } from '@/ui/longPress';
-import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
 import { SEND_GLYPH_NUDGE } from '../metrics';
 import { sendState, type SendFacts } from './rules';
@@ -19,7 +16,6 @@ export interface SendButtonProps {
 }
 
 export function SendButton({ editor, facts, onSend, onOpenMenu }: SendButtonProps) {
-  const styles = useThemedStyles(createStyles);
   const isAllowed = useComposed(editor, ({ text }) => sendState(text, facts).isAllowed);
   const { isEditing } = facts;
   const openMenu = () => {
@@ -28,19 +24,13 @@ export function SendButton({ editor, facts, onSend, onOpenMenu }: SendButtonProp
   };
   return (
     <Animated.View entering={ZoomIn.duration(150)}>
-      <Pressable
-        role="button"
-        accessibilityLabel={isEditing ? 'Сохранить' : 'Отправить'}
+      <AccentButton
+        label={isEditing ? 'Сохранить' : 'Отправить'}
         hitSlop={8}
         disabled={!isAllowed}
         delayLongPress={LONG_PRESS_DELAY_MS}
         onPress={onSend}
         onLongPress={isEditing ? undefined : openMenu}
-        style={({ pressed }) => [
-          styles.button,
-          pressed && styles.pressed,
-          !isAllowed && styles.disabled,
-        ]}
       >
         <Icon
           name={isEditing ? 'check' : 'send'}
@@ -48,21 +38,7 @@ export function SendButton({ editor, facts, onSend, onOpenMenu }: SendButtonProp
           color="onAccent"
           style={!isEditing && SEND_GLYPH_NUDGE}
         />
-      </Pressable>
+      </AccentButton>
     </Animated.View>
   );
 }
-
-const createStyles = ({ color }: ThemeTokens) =>
-  StyleSheet.create({
-    button: {
-      width: 40,
-      height: 40,
-      borderRadius: 20,
-      alignItems: 'center',
-      justifyContent: 'center',
-      backgroundColor: color.accent,
-    },
-    pressed: { opacity: 0.8 },
-    disabled: { opacity: 0.5 },
-  });

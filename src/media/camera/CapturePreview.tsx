@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Pressable } from '@/platform/Pressable';
 import { VideoPlayer } from '@/platform/video/VideoPlayer';
-import { Ionicon, OverlayButton } from '@/ui/controls';
+import { AccentButton, Ionicon, OverlayButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -68,15 +68,9 @@ export function CapturePreview({ media, isPlaying, onRetake, onSend }: CapturePr
             Переснять
           </Text>
         </Pressable>
-        <Pressable
-          role="button"
-          accessibilityLabel="Отправить"
-          hitSlop={8}
-          onPress={onSend}
-          style={({ pressed }) => [styles.send, pressed && styles.pressed]}
-        >
+        <AccentButton label="Отправить" size={56} hitSlop={8} onPress={onSend}>
           <Ionicon name="arrow-forward" size={26} color="onAccent" />
-        </Pressable>
+        </AccentButton>
       </View>
     </View>
   );
@@ -104,14 +98,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: theme.space.lg,
     borderRadius: theme.radius.full,
     backgroundColor: theme.color.scrimControl,
-  },
-  send: {
-    width: 56,
-    height: 56,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: theme.radius.full,
-    backgroundColor: theme.color.accent,
   },
   pressed: { opacity: 0.6 },
 });

@@ -4,12 +4,11 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { composerInputMetrics } from '@/composer/metrics';
-import { Pressable } from '@/platform/Pressable';
 import { dismissKeyboard, onKeyboardGone } from '@/platform/typing/keyboard';
 import { TextArea } from '@/platform/typing/TextArea';
 import type { TextAreaHandle } from '@/platform/typing/TextArea.types';
 import { useWindowSize } from '@/platform/windowSize';
-import { Icon } from '@/ui/controls';
+import { AccentButton, Icon } from '@/ui/controls';
 import { Text, useMaxFontMultiplier, useTextScaleFactor, useTypeScale } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
@@ -86,15 +85,9 @@ export function CommentField({ text, onType, onSend, maxHeight = Infinity }: Com
         />
       </View>
       {text.trim() !== '' && (
-        <Pressable
-          role="button"
-          accessibilityLabel="Отправить комментарий"
-          hitSlop={8}
-          onPress={send}
-          style={({ pressed }) => [styles.send, pressed && styles.pressed]}
-        >
+        <AccentButton label="Отправить комментарий" hitSlop={8} onPress={send}>
           <Icon name="arrow-up" size={20} color="onAccent" />
-        </Pressable>
+        </AccentButton>
       )}
     </>
   );
@@ -124,13 +117,4 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
-  send: {
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: theme.radius.full,
-    backgroundColor: theme.color.accent,
-  },
-  pressed: { opacity: 0.8 },
 });

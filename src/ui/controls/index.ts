@@ -1,3 +1,4 @@
+export { AccentButton } from './AccentButton';
 export { ActionTiles } from './ActionTiles';
 export type { ActionTileItem } from './ActionTiles';
 export { Avatar } from './Avatar';

@@ -6,7 +6,7 @@ import { warnBg } from '@/lib/warnBg';
 import { createAudioBackend } from '@/platform/clips/audioBackend';
 import { prepareTrimming } from '@/platform/clips/trimMedia';
 import { Pressable } from '@/platform/Pressable';
-import { FrostedSurface, Icon } from '@/ui/controls';
+import { AccentButton, FrostedSurface, Icon } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
@@ -107,14 +107,13 @@ export function VoiceReviewBar({ clip, onSend, onDiscard }: VoiceReviewBarProps)
           </TrimTrack>
         </View>
       </FrostedSurface>
-      <Pressable
-        role="button"
-        accessibilityLabel="Отправить голосовое"
+      <AccentButton
+        label="Отправить голосовое"
         onPress={() => onSend(range.window())}
-        style={({ pressed }) => [styles.send, pressed && styles.pressed]}
+        style={styles.send}
       >
         <Icon name="send" size={18} color="onAccent" style={styles.sendGlyph} />
-      </Pressable>
+      </AccentButton>
     </Animated.View>
   );
 }
@@ -167,14 +166,6 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     bar: { pointerEvents: 'none', width: 2, borderRadius: 1, backgroundColor: color.accentTrack },
     cutOff: { backgroundColor: color.surface, opacity: 0.75 },
     filled: { backgroundColor: color.accent },
-    send: {
-      width: 40,
-      height: 40,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderRadius: 20,
-      backgroundColor: color.accent,
-      boxShadow: '0 2px 6px rgba(0,0,0,0.35)',
-    },
+    send: { boxShadow: '0 2px 6px rgba(0,0,0,0.35)' },
     sendGlyph: { transform: [{ translateX: -1 }, { translateY: 2 }] },
   });

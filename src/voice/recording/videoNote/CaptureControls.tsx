@@ -3,8 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { css, useAnimatedStyle } from 'react-native-reanimated';
 
 import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
-import { Pressable } from '@/platform/Pressable';
-import { Icon } from '@/ui/controls';
+import { AccentButton, Icon } from '@/ui/controls';
 import { CAPTURE_REVEAL_MS } from '@/ui/sheet/motion';
 import { Text, useTextScaleFactor } from '@/ui/text';
 import { theme, type ThemeTokens, useThemedStyles } from '@/ui/theme';
@@ -137,19 +136,13 @@ function HeldButton({ capture: { holdSlide, lockRise } }: { capture: CaptureSess
 }
 
 function LockedButtons({ capture: { takes } }: { capture: CaptureSession }) {
-  const styles = useThemedStyles(createStyles);
   return (
     <View>
       <PauseButton onPress={() => takes.end('review')} />
       <Animated.View style={motion.swinging}>
-        <Pressable
-          role="button"
-          accessibilityLabel="Отправить"
-          onPress={() => takes.end('send')}
-          style={({ pressed }) => [styles.main, pressed && styles.pressed]}
-        >
+        <AccentButton label="Отправить" onPress={() => takes.end('send')}>
           <Icon name="send" size={22} color="onAccent" style={SEND_GLYPH_NUDGE} />
-        </Pressable>
+        </AccentButton>
       </Animated.View>
     </View>
   );
@@ -201,5 +194,4 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       alignItems: 'center',
       justifyContent: 'center',
     },
-    pressed: { opacity: 0.8 },
   });

@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
-import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
+import { SEND_GLYPH_NUDGE } from '@/composer/metrics';
 import { warnBg } from '@/lib/warnBg';
 import type { ClipStatus } from '@/platform/clips/clipBackend';
 import { ClipVideoView } from '@/platform/clips/ClipVideoView';
 import { prepareTrimming } from '@/platform/clips/trimMedia';
 import { createVideoBackend } from '@/platform/clips/videoBackend';
 import { Pressable } from '@/platform/Pressable';
-import { Icon } from '@/ui/controls';
+import { AccentButton, Icon } from '@/ui/controls';
 import { type ThemeTokens, useThemedStyles } from '@/ui/theme';
 
 import type { CaptureSession } from '../captureSession';
@@ -112,14 +112,9 @@ export function VideoNoteReview(props: VideoNoteReviewProps) {
             </View>
           </TrimTrack>
         </View>
-        <Pressable
-          role="button"
-          accessibilityLabel="Отправить видеосообщение"
-          onPress={() => onSend(range.window())}
-          style={({ pressed }) => [styles.send, pressed && styles.pressed]}
-        >
+        <AccentButton label="Отправить видеосообщение" onPress={() => onSend(range.window())}>
           <Icon name="send" size={18} color="onAccent" style={SEND_GLYPH_NUDGE} />
-        </Pressable>
+        </AccentButton>
       </CaptureRow>
     </>
   );
@@ -151,13 +146,4 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     },
     frame: { flex: 1 },
     cutOff: { backgroundColor: color.scrim, opacity: 0.6 },
-    send: {
-      width: RECORD_BUTTON_SIZE,
-      height: RECORD_BUTTON_SIZE,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderRadius: radius.full,
-      backgroundColor: color.accent,
-    },
-    pressed: { opacity: 0.8 },
   });
