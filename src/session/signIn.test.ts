@@ -192,6 +192,8 @@ test('by invitation only, a key lets the new user in', async () => {
   expect(auth()).toMatchObject({ phase: 'inviteRequired', error: api.NETWORK_ERROR });
 
   Object.assign(api.config, { socketUrl: server.url });
+  // By this very user, as the server would say.
+  server.faults.answerNext('redeemInviteKey', { status: false, error: 'INVITE_USED' });
   expect(await dispatch(api.redeemAndEnter('aaaa-2222'))).toBe(true);
   await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
   await vi.waitFor(() => expect(storage.get('secure:auth_jwt')).toBe(auth().jwt));

@@ -13,7 +13,7 @@ const ownHandle = () => client.state().auth.handle;
 test('a free handle can be taken, and then leads to its owner', async () => {
   const { dispatch } = client;
   expect(await dispatch(checkHandle('anna_new'))).toEqual({ available: true });
-  expect(await dispatch(setUsername('anna_new'))).toBeNull();
+  expect(await dispatch(setUsername('anna_new'))).toMatchObject({ ok: true });
   expect(ownHandle()).toBe('anna_new');
   expect(await dispatch(searchHandles('anna_n'))).toEqual([
     { kind: 'user', id: 1, handle: 'anna_new' },
@@ -22,7 +22,7 @@ test('a free handle can be taken, and then leads to its owner', async () => {
   expect(await dispatch(resolveHandle('nobody_here'))).toBeNull();
 
   expect(await dispatch(checkHandle('gleb_yasen'))).toEqual({ available: false, reason: 'TAKEN' });
-  expect(await dispatch(setUsername('gleb_yasen'))).toBe('TAKEN');
+  expect(await dispatch(setUsername('gleb_yasen'))).toMatchObject({ ok: false, code: 'TAKEN' });
   expect(ownHandle()).toBe('anna_new');
 });
 
@@ -37,12 +37,12 @@ test('a refusal changes nothing; a refused check is a reason, a lost one is none
     reason: 'RATE_LIMITED',
   });
   server.faults.refuseNext('setUsername', []);
-  expect(await dispatch(setUsername('annaa'))).toBe('UNKNOWN');
+  expect(await dispatch(setUsername('annaa'))).toMatchObject({ code: 'UNKNOWN' });
   server.faults.answerNext('resolveHandle', { status: true, kind: 'user' });
   expect(await dispatch(resolveHandle('annaa'))).toBeNull();
 
   loseAnswer('setUsername');
-  expect(await dispatch(setUsername('anna_lost'))).toBe('NETWORK');
+  expect(await dispatch(setUsername('anna_lost'))).toMatchObject({ code: 'NETWORK' });
   loseAnswer('checkHandle');
   expect(await dispatch(checkHandle('annaa'))).toBeNull();
   expect(ownHandle()).toBe(before);

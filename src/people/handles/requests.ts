@@ -1,6 +1,16 @@
-import { asFilledText, asId, asListOf, asOneOf, asRecord, type Reader } from '@/lib/readers';
+import {
+  asFilledText,
+  asId,
+  asListOf,
+  asOneOf,
+  asOpenRecord,
+  asRecord,
+  asText,
+  type Reader,
+} from '@/lib/readers';
 import { confirmed, request } from '@/lib/request';
 import { authActions } from '@/session/slice';
+import { changeFor } from '@/store/change';
 import { load } from '@/store/load';
 import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
@@ -27,6 +37,8 @@ const target = { kind: asOneOf('user', 'bot', 'channel', 'group'), id: asId };
 const asTarget: Reader<HandleTarget> = asRecord(target);
 const asHit: Reader<HandleHit> = asRecord({ ...target, handle: asFilledText });
 
+const asGiven = asOpenRecord({ handle: asText });
+
 const textOr = <T>(value: unknown, otherwise: T) => (typeof value === 'string' ? value : otherwise);
 
 /** The user's own. */
@@ -39,15 +51,10 @@ export const loadMyUsername = needed(() => async (dispatch) => {
   return !!reply?.decided;
 });
 
-/** Gives the code of what went wrong, null when nothing did. */
-export const setUsername =
-  (handle: string): AppThunk<Promise<string | null>> =>
-  async (dispatch) => {
-    const { ok, code, fields } = await request('setUsername', { handle }, confirmed);
-    if (!ok) return code;
-    dispatch(authActions.setHandle(textOr(fields.handle, null)));
-    return null;
-  };
+export const setUsername = (wanted: string) =>
+  changeFor('setUsername', { handle: wanted }, asGiven, ({ handle = null }) =>
+    authActions.setHandle(handle),
+  );
 
 /** Null when nobody answered. */
 export const checkHandle =

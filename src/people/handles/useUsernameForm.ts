@@ -1,8 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
-import { recheck } from '@/lib/recheck';
 import { selectIsConnected } from '@/store/connectionSlice';
-import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
 
 import { loadMyUsername, setUsername } from './requests';
 import { useHandleAvailability } from './useHandleAvailability';
@@ -10,7 +9,6 @@ import { useHandleAvailability } from './useHandleAvailability';
 /** The field for the own username: the present one stands in it until the user types. */
 export const useUsernameForm = () => {
   const dispatch = useAppDispatch();
-  const store = useAppStore();
   const present = useAppSelector(({ auth }) => auth.handle) ?? '';
   const { value, status, localError, canSave, onChange, reset } = useHandleAvailability(
     'user',
@@ -39,7 +37,7 @@ export const useUsernameForm = () => {
   const isReady = (canSave || failure !== null) && !isSaving;
 
   return {
-    // It may have been saved when only the answer got lost.
+    // The next connection may tell that it was saved all the same.
     entry: { value, status, localError, failure: value === present ? null : failure },
     isSaving,
     canSave: isReady,
@@ -55,13 +53,11 @@ export const useUsernameForm = () => {
       if (!isReady) return false;
       setSaving(true);
       setFailure(null);
-      const code = await dispatch(setUsername(value));
-      if (code === 'NETWORK') await recheck(dispatch(loadMyUsername()));
-      const isSaved = code === null || store.getState().auth.handle === value;
+      const { ok, code } = await dispatch(setUsername(value));
       setSaving(false);
       const isUnchanged = latest.current === value;
-      if (isUnchanged && !isSaved) setFailure(code);
-      return isUnchanged && isSaved;
+      if (isUnchanged && !ok) setFailure(code);
+      return isUnchanged && ok;
     },
   };
 };

@@ -11,6 +11,7 @@ import {
 } from '@/lib/readers';
 import { confirmed, request } from '@/lib/request';
 import { authActions } from '@/session/slice';
+import { confirmedChange } from '@/store/change';
 import type { AppThunk } from '@/store/types';
 
 import { getUsers } from '../requests';
@@ -44,28 +45,19 @@ export interface PhotoTarget {
   id: number;
 }
 
-/** `message` is the server's own text for the error, if it has one. */
-export type ProfileChange = { ok: true } | { ok: false; error: string; message?: string };
-
-const refusalOf = (code: string) => (code === 'UNKNOWN' ? 'INTERNAL' : code);
-
 /** Whether somebody has said who they are: from then on the account's name and photo are shown. */
 const claimsIdentity = ({ name, lastname, logo }: ProfileEdit) =>
   [name, lastname, logo].some((text) => text?.trim());
 
-export const setProfile =
-  (changes: ProfileEdit): AppThunk<Promise<ProfileChange>> =>
-  async (dispatch, getState) => {
-    const { ok, code, fields } = await request('setProfile', changes, confirmed);
-    if (!ok) return { ok, error: refusalOf(code), message: asFilledText(fields.message) };
-    if (claimsIdentity(changes)) {
-      const { userId } = getState().auth;
-      // First the new name: until it is known, the old one mustn't show.
-      if (userId !== null) await dispatch(getUsers([userId]));
-      dispatch(authActions.setFreshProfile(false));
-    }
-    return { ok };
-  };
+const endFreshness = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  const { userId } = getState().auth;
+  // First the new name: until it is known, the old one mustn't show.
+  if (userId !== null) await dispatch(getUsers([userId]));
+  dispatch(authActions.setFreshProfile(false));
+};
+
+export const setProfile = (changes: ProfileEdit) =>
+  confirmedChange('setProfile', changes, ...(claimsIdentity(changes) ? [endFreshness()] : []));
 
 /** The user has changed their profile, on whichever device. */
 export const ownProfileChanges = createListeners();
@@ -83,9 +75,5 @@ export const getProfilePhotos =
     return (ok && asPhotos(fields.photos)) || null;
   };
 
-export const deleteProfilePhoto =
-  ({ targetType, id }: PhotoTarget, url: string): AppThunk<Promise<ProfileChange>> =>
-  async () => {
-    const { ok, code } = await request('deleteProfilePhoto', { targetType, id, url }, confirmed);
-    return ok ? { ok } : { ok, error: refusalOf(code) };
-  };
+export const deleteProfilePhoto = ({ targetType, id }: PhotoTarget, url: string) =>
+  confirmedChange('deleteProfilePhoto', { targetType, id, url });

@@ -43,7 +43,7 @@ export function ReportScreen() {
     setSending(true);
     const isSignedIn = untilLogout();
     const report = reportOn(target, reason, reportCommentFor(reason, comment));
-    const isTaken = report !== null && (await dispatch(report));
+    const isTaken = report !== null && (await dispatch(report)).ok;
     setSending(false);
     if (!isSignedIn()) return;
     if (isTaken) leave();

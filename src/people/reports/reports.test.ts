@@ -18,7 +18,7 @@ afterAll(() => app.close());
 
 const report = async (...args: Parameters<typeof reportOn>) => {
   const request = reportOn(...args);
-  return request && (await app.dispatch(request));
+  return request && (await app.dispatch(request)).ok;
 };
 
 test('a message that the server hides goes, and the chat list shows the one before it', async () => {
@@ -63,9 +63,9 @@ test.each([
 
 test('a story is reported without a comment; no answer is no success', async () => {
   app.server.faults.answerNext('reportPost', {});
-  expect(await app.dispatch(reportPost(5, 'spam'))).toBe(true);
+  expect(await app.dispatch(reportPost(5, 'spam'))).toMatchObject({ ok: true });
   app.loseAnswer('reportPost');
-  expect(await app.dispatch(reportPost(5, 'spam', ' '))).toBe(false);
+  expect(await app.dispatch(reportPost(5, 'spam', ' '))).toMatchObject({ ok: false });
   const tries = app.sent('reportPost');
   for (const fields of tries) expect(fields).toEqual({ postId: 5, reason: 'spam' });
 });

@@ -1,51 +1,48 @@
 import { isRecord } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { request, type Outcome } from '@/lib/request';
 import { messageDeleted } from '@/messages/messageDeleted';
+import { confirmedChange, type Change } from '@/store/change';
 import { parseChatKey, type ChatKey } from '@/store/chatKey';
-import type { AppThunk } from '@/store/types';
 
 import { normalizeReportComment, type ReportReason } from './categories';
-
-// All tell whether the report was taken.
-type Report = AppThunk<Promise<boolean>>;
 
 const grounds = (reason: ReportReason, text?: string) => {
   const comment = normalizeReportComment(text);
   return { reason, ...(comment && { comment }) };
 };
 
+/** An answer without a body takes no report. */
+const taken = ({ ok, raw, ...outcome }: Outcome): Outcome => ({
+  ...outcome,
+  raw,
+  ok: ok && isRecord(raw),
+});
+
 /** The server may hide the message from then on. */
 export const reportMessage =
-  (key: ChatKey, messageId: number, reason: ReportReason, comment?: string): Report =>
+  (key: ChatKey, messageId: number, reason: ReportReason, comment?: string): Change =>
   async (dispatch) => {
-    const fields = { messageId, ...grounds(reason, comment) };
-    const reply = await request('messageReport', fields);
-    if (!reply.ok || !isRecord(reply.raw)) return false;
-    if (reply.fields.hidden === true) {
+    const outcome = taken(
+      await request('messageReport', { messageId, ...grounds(reason, comment) }),
+    );
+    if (outcome.ok && outcome.fields.hidden === true) {
       dispatch(messageDeleted({ ...parseChatKey(key), messageId }));
     }
-    return true;
+    return outcome;
   };
 
-export const reportUser =
-  (userId: number, reason: ReportReason, comment?: string): Report =>
-  async () => {
-    const { fields } = await request('reportUser', { userId, ...grounds(reason, comment) });
-    return fields.status === true;
-  };
+export const reportUser = (userId: number, reason: ReportReason, comment?: string) =>
+  confirmedChange('reportUser', { userId, ...grounds(reason, comment) });
 
-export const reportChat =
-  (chatId: number, chatType: 'group' | 'channel', reason: ReportReason, comment?: string): Report =>
-  async () => {
-    const fields = { chatId, chatType, ...grounds(reason, comment) };
-    const reply = await request('reportChat', fields);
-    return reply.fields.status === true;
-  };
+export const reportChat = (
+  chatId: number,
+  chatType: 'group' | 'channel',
+  reason: ReportReason,
+  comment?: string,
+) => confirmedChange('reportChat', { chatId, chatType, ...grounds(reason, comment) });
 
 /** A story. */
 export const reportPost =
-  (postId: number, reason: ReportReason, comment?: string): Report =>
-  async () => {
-    const { ok, raw } = await request('reportPost', { postId, ...grounds(reason, comment) });
-    return ok && isRecord(raw);
-  };
+  (postId: number, reason: ReportReason, comment?: string): Change =>
+  async () =>
+    taken(await request('reportPost', { postId, ...grounds(reason, comment) }));

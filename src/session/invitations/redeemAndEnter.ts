@@ -4,8 +4,15 @@ import type { AppThunk } from '@/store/types';
 import { connectAuthenticated, ensureAnonymous } from '../connect';
 import { NETWORK_ERROR, NO_SESSION } from '../signInTexts';
 import { authActions } from '../slice';
-import { redeemInviteKey } from './requests';
+import { getInviteConfig, redeemInviteKey } from './requests';
 import { inviteErrorMessage } from './rules';
+
+/** A key that nobody confirmed, or that is used by now, may have let this user in. */
+const isAdmitted = async (token: string, error: string) => {
+  if (error !== 'NETWORK' && error !== 'INVITE_USED') return false;
+  const { decided, needsKey } = await getInviteConfig({ token, timeoutMs: 5000 });
+  return decided && !needsKey;
+};
 
 /** Redeems the key for the user held at the gate; true when it was accepted. */
 export const redeemAndEnter =
@@ -21,7 +28,7 @@ export const redeemAndEnter =
 
     const redeemed = (await ensureAnonymous(dispatch)) && (await redeemInviteKey(jwt, key));
     if (!redeemed) return fail(NETWORK_ERROR);
-    if (!redeemed.ok)
+    if (!redeemed.ok && !(await isAdmitted(jwt, redeemed.error)))
       return fail(inviteErrorMessage(redeemed.error) ?? 'Не удалось активировать ключ');
 
     await dispatch(connectAuthenticated(jwt));

@@ -6,6 +6,7 @@ import {
   getInviteKeys,
   recordInviteLinkOpened,
   redeemInviteKey,
+  type InviteKey,
 } from './requests';
 import { signedIn } from '../../../test/signedIn';
 
@@ -31,12 +32,20 @@ test('keys are listed, without what is none', async () => {
   expect(await getInviteKeys()).toBeNull();
 });
 
-test('only who may make keys gets new ones', async () => {
+const MADE = { ok: true, codes: { length: 5 } };
+const generate = (known: InviteKey[] = []) => app.dispatch(generateInviteKeys(5, known));
+
+test('only who may make keys gets new ones, and once although the answer got lost', async () => {
   const person = app.server.world.people.get(1)!;
   person.isAdmin = false;
-  expect(await generateInviteKeys(5)).toEqual({ ok: false, error: 'FORBIDDEN' });
+  expect(await generate()).toMatchObject({ ok: false, code: 'FORBIDDEN' });
   person.isAdmin = true;
-  expect(await generateInviteKeys(5)).toMatchObject({ ok: true, codes: { length: 5 } });
+  expect(await generate()).toMatchObject(MADE);
+
+  const { keys } = (await getInviteKeys())!;
+  app.loseAnswer('generateInviteKeys');
+  expect(await generate(keys)).toMatchObject(MADE);
+  expect((await getInviteKeys())!.keys).toHaveLength(keys.length + 5);
 });
 
 test('an answer that approves nothing is a refusal', async () => {

@@ -1,6 +1,8 @@
 import { Messenger } from '@/lib/messenger';
-import { isRecord } from '@/lib/readers';
+import { asListOf, asRecord, asText, isRecord } from '@/lib/readers';
 import { confirmed, request, signInNotice, signInRequest, type Outcome } from '@/lib/request';
+import { changeFor } from '@/store/change';
+import { make } from '@/store/making';
 
 export interface InviteConfig {
   /** Invitations are in use. */
@@ -96,11 +98,19 @@ export const getInviteKeys = async (): Promise<InviteKeysReply | null> => {
   };
 };
 
-export const generateInviteKeys = async (
-  count: number,
-): Promise<{ ok: true; codes: string[] } | { ok: false; error: string }> => {
-  const reply = await request('generateInviteKeys', { count }, confirmed);
-  if (!reply.ok || !Array.isArray(reply.fields.codes)) return { ok: false, error: errorOf(reply) };
-  const codes = (reply.fields.codes as unknown[]).filter((code) => typeof code === 'string');
-  return { ok: true, codes };
+const asCodes = asRecord({ codes: asListOf(asText) });
+
+/** `known` are the keys that the user sees: whoever sees none of those that a lost attempt has made gets no more. */
+export const generateInviteKeys = (count: number, known: readonly InviteKey[]) => {
+  const codes = new Set(known.map(({ code }) => code));
+  return make(
+    ['generateInviteKeys', ...codes],
+    changeFor('generateInviteKeys', { count }, asCodes),
+    () => async () => {
+      const reply = await getInviteKeys();
+      if (!reply) return undefined;
+      const made = reply.keys.map(({ code }) => code).filter((code) => !codes.has(code));
+      return made.length ? { codes: made } : null;
+    },
+  );
 };

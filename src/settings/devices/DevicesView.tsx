@@ -3,10 +3,10 @@ import { ScrollView, StyleSheet } from 'react-native';
 
 import { keepTrying } from '@/lib/keepTrying';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
+import type { Change } from '@/store/change';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { untilLogout } from '@/store/sameSession';
-import type { AppThunk } from '@/store/types';
 import { useAnswer } from '@/store/useAnswer';
 import { Card } from '@/ui/cards';
 import { Button } from '@/ui/controls/Button';
@@ -79,12 +79,12 @@ const useEnding = (reload: () => Promise<unknown>) => {
   const showSheet = useActionSheet();
   const [isBusy, setBusy] = useState(false);
 
-  const end = async (revocation: AppThunk<Promise<boolean>>, failure: string) => {
+  const end = async (revocation: Change, failure: string) => {
     const isSameSession = untilLogout();
     setBusy(true);
-    const hasEnded = await dispatch(revocation);
+    const { ok } = await dispatch(revocation);
     if (!isSameSession()) return;
-    if (!hasEnded) showSheet(failure);
+    if (!ok) showSheet(failure);
     await reload();
     setBusy(false);
   };

@@ -1,5 +1,6 @@
 import { asFlag, asListOf, asNumber, asOpenRecord, asText, type Reader } from '@/lib/readers';
-import { request } from '@/lib/request';
+import { request, type Outcome } from '@/lib/request';
+import type { Change } from '@/store/change';
 import type { AppThunk } from '@/store/types';
 
 /** A device on which the user is signed in. */
@@ -38,11 +39,17 @@ const asSession: Reader<DeviceSession> = (value) => {
 export const loadSessions = (): AppThunk<Promise<DeviceSession[] | null>> => async () =>
   asListOf(asSession)((await request('getSessions')).raw) ?? null;
 
-/** Tells whether it has ended. */
-export const revokeSession =
-  (uuid: string): AppThunk<Promise<boolean>> =>
-  async () =>
-    (await request('revokeSession', { uuid })).raw === 'ok';
+/** Only this word confirms an end, beside the refusal to end a session twice. */
+const confirmEnd = ({ ok, raw, ...outcome }: Outcome): Outcome => ({
+  ...outcome,
+  raw,
+  ok: ok && (raw === 'ok' || outcome.fields.status === false),
+});
 
-export const revokeOtherSessions = (): AppThunk<Promise<boolean>> => async () =>
-  (await request('revokeOtherSessions')).raw === 'ok';
+export const revokeSession =
+  (uuid: string): Change =>
+  async () =>
+    confirmEnd(await request('revokeSession', { uuid }));
+
+export const revokeOtherSessions = (): Change => async () =>
+  confirmEnd(await request('revokeOtherSessions'));

@@ -66,9 +66,9 @@ export const useInviteKeys = () => {
   const keys = reply?.keys ?? [];
   const [mint, isMinting] = useOneAtATime(async () => {
     setMintFault(null);
-    const minted = await generateInviteKeys(MINT_COUNT);
+    const minted = await dispatch(generateInviteKeys(MINT_COUNT, keys));
     if (!minted.ok) {
-      const text = minted.error === 'NETWORK' ? 'Сеть недоступна' : 'Не удалось сгенерировать';
+      const text = minted.code === 'NETWORK' ? 'Сеть недоступна' : 'Не удалось сгенерировать';
       setMintFault({ text, keysBefore: keys.length });
     }
     void load();

@@ -1,4 +1,5 @@
-import type { ProfileChange } from '@/people/profile/requests';
+import { asText } from '@/lib/readers';
+import type { Outcome } from '@/lib/request';
 
 const INTERNAL = 'Не удалось сохранить. Попробуйте ещё раз.';
 
@@ -16,7 +17,6 @@ const TEXTS = new Map([
   ['NETWORK', 'Нет связи с сервером. Попробуйте ещё раз.'],
 ]);
 
-type Refusal = Extract<ProfileChange, { ok: false }>;
-
-export const profileErrorText = ({ error, message }: Refusal) =>
-  message?.trim() || (TEXTS.get(error) ?? INTERNAL);
+/** The server may have a text of its own. */
+export const profileErrorText = ({ code, fields }: Outcome) =>
+  asText(fields.message)?.trim() || (TEXTS.get(code) ?? INTERNAL);

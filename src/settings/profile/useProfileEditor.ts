@@ -2,16 +2,11 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { loadMyChannels } from '@/channels/requests';
 import { keepTrying } from '@/lib/keepTrying';
-import { recheck } from '@/lib/recheck';
+import type { Outcome } from '@/lib/request';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { markPlace } from '@/navigation/place';
 import { loadMyUsername } from '@/people/handles/requests';
-import {
-  getProfileForEdit,
-  ownProfileChanges,
-  type ProfileChange,
-  setProfile,
-} from '@/people/profile/requests';
+import { getProfileForEdit, ownProfileChanges, setProfile } from '@/people/profile/requests';
 import { getUsers } from '@/people/requests';
 import { selectAuth } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -86,10 +81,9 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
   }
 
   // Judged only once the saved values are drawn: what was entered meanwhile keeps the editor open.
-  const [outcome, setOutcome] = useState<ProfileChange>();
-  const conclude = useEffectEvent((result: ProfileChange) => {
-    const mayBeSaved = result.ok || result.error === 'NETWORK';
-    if (mayBeSaved && !isDirty && !isUploading) onDone();
+  const [outcome, setOutcome] = useState<Outcome>();
+  const conclude = useEffectEvent((result: Outcome) => {
+    if (result.ok && !isDirty && !isUploading) onDone();
     else if (!result.ok) onError('Не удалось сохранить', profileErrorText(result));
   });
   useEffect(() => {
@@ -135,8 +129,6 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
       if (result.ok) {
         setEntries((now) => withSaved(now, changes));
         if (userId !== null) void dispatch(getUsers([userId]));
-      } else if (result.error === 'NETWORK') {
-        await recheck(load());
       }
       setSaving(false);
       if (result.ok || isStillHere()) setOutcome(result);

@@ -70,8 +70,8 @@ export const useStoryMenu = ({ isMine, isFollowed, setPlaying, replaceWith }: Op
   };
 
   const report = async (storyId: number, reason: ReportReason): Promise<Notice> => {
-    const isTaken = await dispatch(reportPost(storyId, reason));
-    return [isTaken ? 'Жалоба отправлена' : 'Не удалось отправить жалобу', ''];
+    const { ok } = await dispatch(reportPost(storyId, reason));
+    return [ok ? 'Жалоба отправлена' : 'Не удалось отправить жалобу', ''];
   };
 
   const askWhy = (storyId: number) =>
