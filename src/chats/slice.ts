@@ -310,12 +310,13 @@ const slice = createSlice({
     },
 
     addMember(
-      { members, newMembers, memberCounts },
+      { members, newMembers, memberCounts, membersHasMore },
       { payload: { roomId, userId } }: PayloadAction<{ roomId: number; userId: number }>,
     ) {
       const held = members[roomId];
       if (!held || held.includes(userId)) return;
-      memberCounts[roomId] = (memberCounts[roomId] ?? held.length) + 1;
+      // Among those who aren't loaded yet they may have been counted already.
+      if (!membersHasMore[roomId]) memberCounts[roomId] = (memberCounts[roomId] ?? held.length) + 1;
       held.push(userId);
       (newMembers[roomId] ??= []).push(userId);
     },

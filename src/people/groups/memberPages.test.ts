@@ -4,6 +4,7 @@ import { Messenger } from '@/lib/messenger';
 import { handleServerEvent } from '@/sync/serverEvents';
 
 import { loadGroupUsers, loadMoreGroupUsers, refreshGroupUsers } from './memberPages';
+import { addUsersToRoom } from './requests';
 import { signedIn } from '../../../test/signedIn';
 
 const CROWD = 777;
@@ -61,16 +62,19 @@ test('who left while nobody was told disappears, however far the list was read',
   expect(members()).toEqual(everybody().slice(0, 100));
 });
 
+/** Told at once. */
+const change = (userId: number, isMember: boolean) => {
+  const { server, store } = client;
+  if (isMember) server.world.join(chat(), userId);
+  else server.world.leave(chat(), userId);
+  const data = { chatId: CROWD, chatType: 'group', userId, status: { isMember } };
+  handleServerEvent(store, { type: 'chatMemberStatus', data });
+};
+
 test('nobody is passed over because others come and go between two pages', async () => {
-  const { dispatch, server, store } = client;
+  const { dispatch } = client;
   await dispatch(loadTimeline());
   await dispatch(loadGroupUsers(CROWD));
-  const change = (userId: number, isMember: boolean) => {
-    if (isMember) server.world.join(chat(), userId);
-    else server.world.leave(chat(), userId);
-    const data = { chatId: CROWD, chatType: 'group', userId, status: { isMember } };
-    handleServerEvent(store, { type: 'chatMemberStatus', data });
-  };
   change(3, true);
   expect(members()?.at(-1)).toBe(3);
   const emit = Messenger.emit.bind(Messenger);
@@ -82,6 +86,27 @@ test('nobody is passed over because others come and go between two pages', async
   await dispatch(loadMoreGroupUsers(CROWD));
   expect(members()).toEqual(everybody());
   expect(offsets()).toEqual([0, 100, 99, 199]);
+});
+
+test('nor is anybody when somebody leaves while a page of all is on its way', async () => {
+  const { dispatch } = client;
+  await dispatch(loadGroupUsers(CROWD));
+  await dispatch(loadMoreGroupUsers(CROWD));
+  await dispatch(loadMoreGroupUsers(CROWD));
+  let pages = 0;
+  deliver = (event) => {
+    if (++pages === 2) change(1000, false);
+    event();
+  };
+  await dispatch(refreshGroupUsers(CROWD));
+  expect(members()).toEqual(everybody());
+});
+
+test('whoever is added although they stand on a later page is counted once', async () => {
+  const { dispatch, state } = client;
+  await dispatch(loadGroupUsers(CROWD));
+  await dispatch(addUsersToRoom(CROWD, [crowd.at(-1)!]));
+  expect(state().chats.memberCounts[CROWD]).toBe(everybody().length);
 });
 
 test('a page that comes late answers its own question', async () => {

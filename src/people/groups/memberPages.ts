@@ -9,7 +9,8 @@ const MEMBERS_PER_PAGE = 100;
 
 interface AskedPage {
   offset: number;
-  settle: (hasCome: boolean) => void;
+  /** Takes how many members came with it, null when it won't come. */
+  settle: (size: number | null) => void;
 }
 
 /**
@@ -19,24 +20,24 @@ interface AskedPage {
 const asked = new Map<number, AskedPage>();
 
 /** How many members stand before the page that has just come; unknown when nobody asked for it. */
-export const takePage = (roomId: number) => {
+export const takePage = (roomId: number, size: number) => {
   const page = asked.get(roomId);
-  page?.settle(true);
+  page?.settle(size);
   return page?.offset;
 };
 
 /** Resolves once the page has come, or when it won't. It may be much later than the answer, or before it. */
 const askForPage = async (roomId: number, offset: number) => {
   let settle: AskedPage['settle'] = () => {};
-  const event = new Promise<boolean>((resolve) => (settle = resolve));
+  const event = new Promise<number | null>((resolve) => (settle = resolve));
   asked.set(roomId, { offset, settle });
   const { ok, decided } = await request('groupUsers', { roomId, offset, limit: MEMBERS_PER_PAGE });
   // Over the next connection it doesn't come.
-  const stopListening = Messenger.on('disconnect', () => settle(false));
-  const hasCome = ok && (await withTimeout(event, EMIT_TIMEOUT_MS).catch(() => false));
+  const stopListening = Messenger.on('disconnect', () => settle(null));
+  const size = ok ? await withTimeout(event, EMIT_TIMEOUT_MS).catch(() => null) : null;
   stopListening();
   asked.delete(roomId);
-  return { hasCome, isRefused: !ok && decided };
+  return { size, isRefused: !ok && decided };
 };
 
 /** By group, what has to end before the next page can be asked for. */
@@ -63,13 +64,19 @@ export const refreshGroupUsers =
   (_dispatch, getState) => {
     const stillSame = sessionMark(getState);
     return inTurn(roomId, async () => {
-      let offset = 0;
+      let confirmed: number[] = [];
       do {
         if (!stillSame()) return true;
-        const { hasCome, isRefused } = await askForPage(roomId, offset);
-        if (!hasCome) return isRefused;
-        offset += MEMBERS_PER_PAGE;
-      } while (offset < countListed(getState(), roomId));
+        const offset = confirmed.length;
+        const { size, isRefused } = await askForPage(roomId, offset);
+        if (size === null) return isRefused;
+        const members = getState().chats.members[roomId] ?? [];
+        const stillThere = new Set(members);
+        confirmed = confirmed.filter((id) => stillThere.has(id));
+        // Unless somebody left meanwhile, and the page began one too late.
+        if (confirmed.length === offset) confirmed = members.slice(0, offset + size);
+        if (!size) return true;
+      } while (confirmed.length < countListed(getState(), roomId));
       return true;
     });
   };
@@ -97,8 +104,8 @@ export const loadMoreGroupUsers =
       do {
         offset = countListed(getState(), roomId);
         if (!stillSame()) return true;
-        const { hasCome, isRefused } = await askForPage(roomId, offset);
-        if (!hasCome) return isRefused;
+        const { size, isRefused } = await askForPage(roomId, offset);
+        if (size === null) return isRefused;
         // Somebody left meanwhile, and the page began one too late.
       } while (countListed(getState(), roomId) < offset);
       return true;

@@ -53,6 +53,7 @@ export const addUsersToRoom =
         dispatch(addMember({ roomId, userId }));
       } else if (!refused) break;
     }
+    if (added.length) void dispatch(loadChatMemberCount(roomId, 'group'));
     await dispatch(getUsers(added));
     return added.length === userIds.length;
   };

@@ -35,11 +35,12 @@ const page = {
 
 const membersListed = on(page, ({ roomId, total, hasMore, data: users }, { dispatch }) => {
   if (users.length) dispatch(usersActions.upsertMany(users));
+  const userIds = memberIdsOf(users);
   dispatch(
     appendMembers({
       roomId,
-      userIds: memberIdsOf(users),
-      offset: takePage(roomId),
+      userIds,
+      offset: takePage(roomId, userIds.length),
       total: total ?? undefined,
       hasMore: hasMore ?? undefined,
     }),

@@ -112,16 +112,14 @@ function Profile({ roomId, embedded = false, onBack }: GroupProfileViewProps) {
           onSelect={selectTab}
         />
       </View>
-      {tab === GROUP_MEMBERS_TAB && (
+      {tab === GROUP_MEMBERS_TAB && isManager && (
         <CardPart end="top">
-          {isManager && (
-            <PictureRow
-              picture={<Avatar size={PICTURE} fallbackIcon="user-plus" />}
-              onPress={() => openEditor({ screen: 'addMembers', roomId })}
-            >
-              <Text color="accent">Добавить участников</Text>
-            </PictureRow>
-          )}
+          <PictureRow
+            picture={<Avatar size={PICTURE} fallbackIcon="user-plus" />}
+            onPress={() => openEditor({ screen: 'addMembers', roomId })}
+          >
+            <Text color="accent">Добавить участников</Text>
+          </PictureRow>
         </CardPart>
       )}
     </PullPhotoHeader>
@@ -171,7 +169,7 @@ const useTabList = ({ roomId, tab, width, isManager }: TabListOptions): HeaderLi
     keyOf,
     renderRow,
     empty: (
-      <CardPart>
+      <CardPart end={isManager ? undefined : 'top'}>
         <Text muted style={styles.note}>
           Загрузка участников…
         </Text>

@@ -22,9 +22,10 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
   const user = useAppSelector(({ users }) => users.entities.get(userId));
   const role = useAppSelector(selectGroupRole(roomId, userId));
   const isFirst = useAppSelector(({ chats }) => chats.members[roomId]?.[0] === userId);
+  const isTop = isFirst && !isBelowRow;
   const isOwn = useAppSelector(({ auth }) => auth.userId === userId);
   return (
-    <CardPart>
+    <CardPart end={isTop ? 'top' : undefined}>
       <PersonRow
         photo={user?.avatar}
         name={user?.name || 'Пользователь'}
@@ -32,7 +33,7 @@ export const MemberRow = memo(function MemberRow(props: MemberRowProps) {
         role={role ? ROLE_LABELS[role] : undefined}
         onPress={() => onPress(userId)}
         disabled={isOwn}
-        divided={!isFirst || isBelowRow}
+        divided={!isTop}
       />
     </CardPart>
   );
