@@ -6,13 +6,13 @@ export interface ComposerSendOptions {
   scheduleDate?: number;
 }
 
-/** The composer keeps its text until a promised answer is true. */
+/** A promised answer tells how much of the text has gone; the composer gets back the rest. */
 export type ComposerSend = (
   text: string,
   mentions?: Mention[],
   entities?: TextEntity[],
   options?: ComposerSendOptions,
-) => void | Promise<boolean>;
+) => void | Promise<number>;
 
 export interface ComposerHandle {
   /** Brings the caret into the text, and the keyboard with it. */

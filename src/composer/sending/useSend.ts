@@ -5,12 +5,12 @@ import type { ChatText } from '../text/useChatText';
 import type { ComposerSend, ComposerSendOptions } from '../types';
 import { sendState, type SendFacts } from './rules';
 
-const isSent = async (answer: Promise<boolean>) => {
+const sentOf = async (answer: Promise<number>) => {
   try {
     return await answer;
   } catch (error) {
     warnBg('composer.deferredSend', error);
-    return false;
+    return 0;
   }
 };
 
@@ -25,7 +25,7 @@ export const useSend = (chatText: ChatText, facts: SendFacts, onSend: ComposerSe
     send(options?: ComposerSendOptions) {
       if (!sendState(chatText.editor.get().text, facts).isAllowed) return;
       const answer = handOver(options);
-      if (answer) void isSent(answer).then(chatText.setAside());
+      if (answer) void sentOf(answer).then(chatText.setAside());
       else chatText.clear(true);
     },
 

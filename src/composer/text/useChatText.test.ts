@@ -108,15 +108,16 @@ test('editing a message leaves the draft alone, and it shows again afterwards', 
 });
 
 test.each([
-  ['sent', true, 'позже', ''],
-  ['refused', false, 'позже', 'позже'],
-])('a text that waits for its answer is out of the way, then %s', async (_, isSent, was, is) => {
+  ['sent', 5, 'позже', ''],
+  ['refused', 0, 'позже', 'позже'],
+  ['sent but for its end', 5, 'позже и ещё', 'и ещё'],
+])('a text that waits for its answer is out of the way, then %s', async (_, sent, was, is) => {
   const shown = await open();
   shown.type(was);
   shown.result.current.tellNow();
   const settle = shown.result.current.setAside();
   expect([shown.text(), shown.draft()]).toEqual(['', '']);
-  settle(isSent);
+  settle(sent);
   vi.advanceTimersByTime(PAUSE);
   expect([shown.text(), shown.draft()]).toEqual([is, is]);
 
@@ -124,19 +125,19 @@ test.each([
   shown.result.current.tellNow();
   const settleLate = shown.result.current.setAside();
   shown.type('дальше');
-  settleLate(isSent);
+  settleLate(sent);
   vi.advanceTimersByTime(PAUSE);
-  const both = isSent ? 'дальше' : 'позже\nдальше';
+  const both = is ? `${is}\nдальше` : 'дальше';
   expect([shown.text(), shown.draft()]).toEqual([both, both]);
 });
 
 test.each([
-  ['sent', true, '', ''],
-  ['sent', true, 'ещё', 'ещё'],
-  ['refused', false, '', 'позже'],
-  ['refused', false, 'ещё', 'позже\nещё'],
+  ['sent', 5, '', ''],
+  ['sent', 5, 'ещё', 'ещё'],
+  ['refused', 0, '', 'позже'],
+  ['refused', 0, 'ещё', 'позже\nещё'],
 ])('a text that waits stays away when its chat is opened anew, then %s', async (...facts) => {
-  const [, isSent, typed, expected] = facts;
+  const [, sent, typed, expected] = facts;
   const left = await open();
   left.type('позже');
   left.result.current.tellNow();
@@ -147,7 +148,7 @@ test.each([
   const anew = await open(undefined, undefined, left.store);
   expect(anew.text()).toBe('');
   anew.type(typed);
-  settle(isSent);
+  settle(sent);
   expect([anew.text(), anew.draft()]).toEqual([expected, expected]);
 });
 

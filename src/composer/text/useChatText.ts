@@ -11,6 +11,7 @@ import type { AppThunk } from '@/store/types';
 import { type Composed, createEditor } from './editor';
 import { followText } from './followText';
 import { linkDraft, tellDrafts } from './linkDraft';
+import { leftOf } from '../markup/toMessage';
 
 interface ChatTextProps {
   mediaKey?: ChatKey;
@@ -30,15 +31,15 @@ const putBefore = (back: Written, { text, mentions }: Written) => {
 
 /** The chat may have been left before the answer came, and opened anew: its draft is where the text goes. */
 const settleDraft =
-  (key: ChatKey, aside: Written, isSent: boolean): AppThunk =>
+  (key: ChatKey, left: Written): AppThunk =>
   (dispatch, getState) => {
     tellDrafts();
     const { text = '', mentions = [] } = getState().drafts.byChat[key] ?? {};
-    if (isSent) {
+    if (!left.text) {
       if (!text) dispatch(draftCleared(key));
       return;
     }
-    const whole = putBefore(aside, { text, mentions });
+    const whole = putBefore(left, { text, mentions });
     dispatch(draftEdited(key, whole.text, undefined, whole.mentions));
   };
 
@@ -110,14 +111,14 @@ export const useChatText = ({
 
     /**
      * For a text that was handed over and may yet be refused: it leaves the field. Call the result once it is
-     * known whether the text has gone.
+     * known how much of the message has gone.
      */
     setAside() {
       const aside = editor.get();
       const stillSame = sessionMark(store.getState);
       draft.current?.setAside();
-      return (isSent: boolean) => {
-        if (mediaKey && stillSame()) store.dispatch(settleDraft(mediaKey, aside, isSent));
+      return (sent: number) => {
+        if (mediaKey && stillSame()) store.dispatch(settleDraft(mediaKey, leftOf(aside, sent)));
       };
     },
   };

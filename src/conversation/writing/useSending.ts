@@ -98,14 +98,16 @@ export const useSending = ({ chatId, chatType }: ChatRef, writing: Writing): Com
     resetLink();
 
     const result = await answer;
-    if (result.ok || !stillSame()) return result.ok;
+    if (result.ok) return written.text.length;
+    if (!stillSame()) return 0;
     show('Не удалось отложить', scheduleErrorText(result.error));
-    if (result.onlyMediaLeft) return true;
+    // The answer and the forwarded messages have gone with the beginning.
+    if (result.taken !== undefined) return result.taken;
     if (before) dispatch(writingActions.broughtBack({ chatKey: key, writing: before }));
     if (pending && !getState().messages.pendingForward) {
       dispatch(messagesActions.forwardStarted(pending));
     }
-    return false;
+    return 0;
   };
 
   const sendNow = ({ text, ...marks }: Written, silent?: boolean) => {

@@ -220,12 +220,12 @@ test('a message for later keeps everything until it is accepted', async () => {
   await run(({ writing }) => writing.startReply(question));
 
   store.dispatch(uploadsActions.addItems({ chatKey: 'user:2', items: [photo] }));
-  expect(await later()).toBe(false);
+  expect(await later()).toBe(0);
   expect(show).toHaveBeenCalledWith('Не удалось отложить', expect.stringContaining('Вложения'));
   expect(result.current.writing.replyTo).toBe(question);
 
   store.dispatch(uploadsActions.clearChat('user:2'));
-  expect(await later()).toBe(true);
+  expect(await later()).toBe('Потом'.length);
   expect(result.current.writing.replyTo).toBeNull();
   expect(sent('message')).toMatchObject([{ scheduleDate, message: { replyTo: question.id } }]);
 
@@ -250,7 +250,7 @@ test('when only photos of a message for later are refused, neither its text nor 
   server.faults.refuseNext('message', ['SCHEDULE_LIMIT_REACHED']);
   const scheduleDate = Math.floor(Date.now() / 1000) + 3600;
   const answer = run(({ send }) => send('Потом', undefined, undefined, { scheduleDate }));
-  expect(await answer).toBe(true);
+  expect(await answer).toBe('Потом'.length);
   expect(show).toHaveBeenLastCalledWith('Не удалось отложить', expect.stringContaining('много'));
   expect(result.current.writing.replyTo).toBeNull();
   expect(selectChatUploads('user:2')(store.getState())).toHaveLength(1);

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
+import { Unheard } from '@/lib/requestsUnderWay';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { UploadItem } from '@/media/uploads/types';
@@ -110,21 +111,18 @@ test('a long text with many photos takes several messages', async () => {
 });
 
 test.each([
-  ['short', 'Дача', true],
-  ['long', 'а'.repeat(5000), false],
-])(
-  'when the server refuses a part, what it has not taken stays: %s',
-  async (_, text, onlyMediaLeft) => {
-    stage(...Array.from({ length: 12 }, (_, i) => photo(`p${i}`)));
-    const accepted = { status: true, scheduled: true, scheduledId: 900 };
-    server.faults.answerNext('message', accepted);
-    server.faults.refuseNext('message', ['SCHEDULE_LIMIT_REACHED']);
-    const result = await schedule({ text, mediaKey: KEY });
-    expect(result).toEqual({ ok: false, error: 'SCHEDULE_LIMIT_REACHED', onlyMediaLeft });
-    expect(scheduled()).toMatchObject([{ id: 900, scheduleDate: LATER }]);
-    expect(staged()).toEqual(['p10', 'p11']);
-  },
-);
+  ['short', 'Дача', 4],
+  ['long', `${'а'.repeat(4000)}\n${'а'.repeat(4000)}`, 4000],
+])('when the server refuses a part, what it has not taken stays: %s', async (_, text, taken) => {
+  stage(...Array.from({ length: 12 }, (_, i) => photo(`p${i}`)));
+  const accepted = { status: true, scheduled: true, scheduledId: 900 };
+  server.faults.answerNext('message', accepted);
+  server.faults.refuseNext('message', ['SCHEDULE_LIMIT_REACHED']);
+  const result = await schedule({ text, mediaKey: KEY });
+  expect(result).toEqual({ ok: false, error: 'SCHEDULE_LIMIT_REACHED', taken });
+  expect(scheduled()).toMatchObject([{ id: 900, scheduleDate: LATER }]);
+  expect(staged()).toEqual(['p10', 'p11']);
+});
 
 test.each([
   ['accepted', undefined, ['later']],
@@ -172,6 +170,31 @@ test.each([
   expect(await result).toMatchObject({ ok: isThere });
   expect(scheduled()).toHaveLength(isThere ? 1 : 0);
   server.faults.clear();
+});
+
+test.each([
+  ['the same text for another chat', 'Позже', 3, 'meanwhile'],
+  ['photos that another device had scheduled', '', 2, 'before'],
+])('what the server never got is not taken for %s', async (_, text, chatId, moment) => {
+  await store.dispatch(loadScheduledMessages());
+  const scheduleOther = () => {
+    const message = { to: chatId, text, localId: 'other' };
+    const facts = { ...CHAT, chatId, from: 1, scheduleDate: LATER, createdAt: LATER - 60 };
+    server.world.scheduled.add({ ...facts, message });
+  };
+  if (moment === 'before') scheduleOther();
+  stage(photo('a'));
+  const emit = Messenger.emit.bind(Messenger);
+  const lost = vi.spyOn(Messenger, 'emit').mockImplementation(async (event, payload, ...rest) => {
+    if ((payload as { type: string }).type !== 'message') return emit(event, payload, ...rest);
+    if (moment === 'meanwhile') scheduleOther();
+    throw new Unheard('operation has timed out');
+  });
+  expect(await schedule({ text, mediaKey: KEY })).toMatchObject({ ok: false });
+  expect(staged()).toEqual(['a']);
+  lost.mockRestore();
+  expect(await schedule({ text, mediaKey: KEY })).toMatchObject({ ok: true });
+  expect(server.world.scheduled.of(1)).toHaveLength(2);
 });
 
 test('late answers bring nothing back and take nothing away', async () => {

@@ -1,4 +1,3 @@
-import { Messenger } from '@/lib/messenger';
 import {
   asFlag,
   asId,
@@ -15,8 +14,10 @@ import { editMediaReady } from '@/media/uploads/rules';
 import { selectChatUploads } from '@/media/uploads/selectors';
 import { takeUploads } from '@/media/uploads/takeUploads';
 import { randomUuid } from '@/platform/randomUuid';
+import { changeFor } from '@/store/change';
 import { chatFields, type ChatRef } from '@/store/chatKey';
 import { load } from '@/store/load';
+import { make } from '@/store/making';
 import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
@@ -24,12 +25,13 @@ import { messageParts } from '../messageParts';
 import { buildMessagePayload } from '../outbox/payload';
 import { type MessagePart, trimMessage } from '../splitMessage';
 import type { ScheduleErrorCode } from './rules';
-import { scheduledActions, type ScheduledMessage, type ScheduledState } from './slice';
+import { selectScheduledForChat } from './selectors';
+import { scheduledActions, type ScheduledMessage } from './slice';
 
 export type ScheduleResult =
   | { ok: true; scheduledId: number }
-  /** `onlyMediaLeft`: the text and all that goes with it will be sent. */
-  | { ok: false; error: ScheduleErrorCode; onlyMediaLeft?: boolean };
+  /** `taken`: the server has the beginning, with so much of the text. */
+  | { ok: false; error: ScheduleErrorCode; taken?: number };
 
 interface MessageToSchedule extends ChatRef, MessagePart {
   /** Unix seconds, checked with `validateScheduleDate`. */
@@ -70,47 +72,77 @@ const failure = ({ errors }: Outcome): ScheduleResult => ({
 
 type Payload = ReturnType<typeof buildMessagePayload>;
 
-/** Looks in the server's list for a message whose answer was lost: who tries again would send it twice. */
-const findAccepted =
+interface Accepted {
+  scheduledId: number;
+  /** Unlike the one that was asked for, if at all. */
+  scheduleDate?: number;
+}
+
+const asAccepted: Reader<Accepted> = (value) => {
+  const accepted = asAnswer(value);
+  return accepted?.scheduled ? accepted : undefined;
+};
+const asAnswer = asOpenRecord(
+  { scheduled: asFlag, scheduledId: asId, scheduleDate: asTime },
+  'scheduled',
+  'scheduledId',
+);
+
+/** Of whose messages this device knows that they are scheduled: none stands for another, however alike they look. */
+const counted = new Set<number>();
+
+/** Looks for it in the server's list when nobody answers. */
+const watchForItem =
   (
+    chat: ChatRef,
     scheduleDate: number,
     message: Payload,
-    earlier: ScheduledState['items'],
-  ): AppThunk<Promise<ScheduleResult | undefined>> =>
-  async (dispatch, getState) => {
-    if (!(await dispatch(loadScheduledMessages()))) return undefined;
-    const found = Object.values(getState().scheduled.items).find(
-      (item) =>
-        !earlier[item.id] &&
-        item.scheduleDate === scheduleDate &&
-        (item.text ?? '') === message.text,
-    );
-    return found && { ok: true, scheduledId: found.id };
+  ): AppThunk<() => Promise<Accepted | null | undefined>> =>
+  (dispatch, getState) => {
+    const itemsNow = () => selectScheduledForChat(chat.chatId, chat.chatType)(getState());
+    const earlier = itemsNow();
+    // Photos without a word look like any others of the same minute, say from another device.
+    const listed = message.text ? undefined : request('getScheduledMessages', chat);
+    return async () => {
+      const before = [...earlier, ...(itemsIn(await listed) ?? [])];
+      if (!(await dispatch(loadScheduledMessages(chat)))) return undefined;
+      const found = itemsNow().find(
+        (item) =>
+          !counted.has(item.id) &&
+          before.every(({ id }) => id !== item.id) &&
+          item.scheduleDate === scheduleDate &&
+          (item.text ?? '') === message.text,
+      );
+      return found ? { scheduledId: found.id } : null;
+    };
   };
 
 /** Has one message sent at its time. */
 const schedule =
   (chat: ChatRef, scheduleDate: number, message: Payload): AppThunk<Promise<ScheduleResult>> =>
-  async (dispatch, getState) => {
-    const { items: earlier, loaded } = getState().scheduled;
-    const canTell = loaded && Messenger.isConnected();
-    const reply = await request('message', { scheduleDate, message });
-    if (reply.error && canTell) {
-      return (await dispatch(findAccepted(scheduleDate, message, earlier))) ?? failure(reply);
-    }
-    const { status, scheduled, scheduledId, scheduleDate: setDate } = reply.fields;
-    const isAccepted = status === true && scheduled === true && typeof scheduledId === 'number';
-    if (!isAccepted) return failure(reply);
-    const item: ScheduledMessage = {
-      id: scheduledId,
-      ...chat,
-      scheduleDate: typeof setDate === 'number' ? setDate : scheduleDate,
-      createdAt: Math.floor(Date.now() / 1000),
-      silent: message.silent === true,
-      text: message.text || null,
-    };
-    dispatch(scheduledActions.upsertMany([item]));
-    return { ok: true, scheduledId };
+  async (dispatch) => {
+    const { localId: _, ...what } = message;
+    const reply = await dispatch(
+      make(
+        ['schedule', scheduleDate, what],
+        changeFor('message', { scheduleDate, message }, asAccepted, (accepted) =>
+          scheduledActions.upsertMany([
+            {
+              id: accepted.scheduledId,
+              ...chat,
+              scheduleDate: accepted.scheduleDate ?? scheduleDate,
+              createdAt: Math.floor(Date.now() / 1000),
+              silent: message.silent === true,
+              text: message.text || null,
+            },
+          ]),
+        ),
+        watchForItem(chat, scheduleDate, message),
+      ),
+    );
+    if (!reply?.ok) return { ok: false, error: reply?.errors[0] ?? 'SCHEDULE_FAILED' };
+    counted.add(reply.scheduledId);
+    return { ok: true, scheduledId: reply.scheduledId };
   };
 
 /**
@@ -132,6 +164,7 @@ export const scheduleMessage =
 
     const taken = dispatch(takeUploads(mediaKey));
     const results: ScheduleResult[] = [];
+    let textTaken = 0;
     const parts = messageParts(chatType, whole, uploads);
     for (const part of parts) {
       const onlyFirst = results.length ? {} : { replyTo, forward, noPreview };
@@ -140,11 +173,12 @@ export const scheduleMessage =
       const result = await dispatch(schedule({ chatId, chatType }, scheduleDate, message));
       if (!result?.ok) {
         taken?.giveBack();
-        const isBegun = results.length > 0;
-        const onlyMediaLeft = isBegun && parts.slice(results.length).every(({ text }) => !text);
-        return { ok: false, error: result?.error ?? 'SCHEDULE_FAILED', onlyMediaLeft };
+        const error = result?.error ?? 'SCHEDULE_FAILED';
+        return { ok: false, error, taken: results.length ? textTaken : undefined };
       }
       taken?.remove(part.uploads);
+      // Between the parts there is only white space.
+      textTaken = input.text.indexOf(part.text, textTaken) + part.text.length;
       results.push(result);
     }
     return results[0];
