@@ -168,6 +168,11 @@ test('a message for later gets another time and text, and is called off', async 
   await item.click();
   await press(page, 'Изменить текст');
   await page.keyboard.type(' Обнимаю');
+  app.server.faults.refuseNext('editScheduledMessage', ['SCHEDULE_DISABLED']);
+  await press(page, 'Сохранить');
+  await page.getByText('Отложенная отправка сейчас недоступна').waitFor();
+  await press(page, 'OK');
+  await page.getByText('С днём рождения! Обнимаю').waitFor();
   await press(page, 'Сохранить');
   await item.getByText('С днём рождения! Обнимаю').waitFor();
   await item.click();

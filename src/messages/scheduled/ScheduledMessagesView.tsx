@@ -16,7 +16,12 @@ import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
 import { loadScheduledMessages } from './requests';
-import { type EditMode, ScheduledRow, type ScheduledRowHandlers, sendTimeOf } from './ScheduledRow';
+import {
+  type ScheduledEdit,
+  ScheduledRow,
+  type ScheduledRowHandlers,
+  sendTimeOf,
+} from './ScheduledRow';
 import { selectScheduledAll, selectScheduledForChat } from './selectors';
 import type { ScheduledMessage } from './slice';
 import { useScheduledChanges } from './useScheduledChanges';
@@ -47,7 +52,7 @@ export function ScheduledMessagesView({
       <ScheduledRow
         message={message}
         title={titles?.get(chatKey(message.chatId, message.chatType))}
-        editing={edited?.id === message.id ? edited.mode : null}
+        editing={edited?.id === message.id ? edited : null}
         disabled={isBusy}
         onPress={onPress}
         onSave={onSave}
@@ -110,9 +115,8 @@ const useTitles = (isWanted: boolean) => {
   return useMemo(() => rows && new Map(rows.map(({ key, title }) => [key, title])), [rows]);
 };
 
-interface Edited {
+interface Edited extends ScheduledEdit {
   id: number;
-  mode: EditMode;
 }
 
 const useEditing = (): ScheduledRowHandlers & { edited: Edited | null; isBusy: boolean } => {
@@ -126,8 +130,11 @@ const useEditing = (): ScheduledRowHandlers & { edited: Edited | null; isBusy: b
     onCloseEditor: () => setEdited(null),
     onSave: (message, changes) => {
       setEdited(null);
-      const isSame = changes.text === (message.text ?? '').trim();
-      if (changes.text !== '' && !isSame) void change(message.id, changes);
+      const { id, text } = message;
+      const isSame = changes.text === (text ?? '').trim();
+      if (changes.text === '' || isSame) return;
+      const mode = changes.text === undefined ? 'time' : 'text';
+      void change(id, changes, () => setEdited((held) => held ?? { id, mode, unsaved: changes }));
     },
     onPress: (message) => {
       const { id, text } = message;

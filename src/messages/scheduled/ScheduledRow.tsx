@@ -9,16 +9,21 @@ import { useReveal } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import type { ScheduledChanges } from './requests';
 import { formatScheduleAt } from './rules';
 import type { ScheduledMessage } from './slice';
 import { TextEditor } from './TextEditor';
 
-export type EditMode = 'time' | 'text';
+/** What is being edited, beginning with what couldn't be saved, if anything. */
+export interface ScheduledEdit {
+  mode: 'time' | 'text';
+  unsaved?: ScheduledChanges;
+}
 
 /** Each keeps its identity. */
 export interface ScheduledRowHandlers {
   onPress: (message: ScheduledMessage) => void;
-  onSave: (message: ScheduledMessage, changes: { text?: string; scheduleDate?: number }) => void;
+  onSave: (message: ScheduledMessage, changes: ScheduledChanges) => void;
   onCloseEditor: () => void;
 }
 
@@ -26,8 +31,8 @@ interface ScheduledRowProps extends ScheduledRowHandlers {
   message: ScheduledMessage;
   /** Of its chat, in a list of all chats. */
   title?: string;
-  /** What is being edited under it. */
-  editing: EditMode | null;
+  /** Under it. */
+  editing: ScheduledEdit | null;
   disabled: boolean;
 }
 
@@ -73,15 +78,15 @@ export const ScheduledRow = memo(function ScheduledRow({
       </Pressable>
       {editing && (
         <InSight>
-          {editing === 'text' ? (
+          {editing.mode === 'text' ? (
             <TextEditor
-              initial={text}
+              initial={editing.unsaved?.text ?? text}
               onSave={(changed) => onSave(message, { text: changed })}
               onCancel={onCloseEditor}
             />
           ) : (
             <ScheduleTimePicker
-              initial={message.scheduleDate}
+              initial={editing.unsaved?.scheduleDate ?? message.scheduleDate}
               title="Новое время"
               confirmLabel="Сохранить"
               onConfirm={(scheduleDate) => onSave(message, { scheduleDate })}

@@ -199,10 +199,15 @@ export const loadScheduledMessages = needed((chat?: ChatRef) => async (dispatch)
 });
 
 /** Only what is given changes. */
+export interface ScheduledChanges {
+  text?: string;
+  scheduleDate?: number;
+}
+
 export const updateScheduledMessage =
   (
     scheduledId: number,
-    { text, scheduleDate }: { text?: string; scheduleDate?: number },
+    { text, scheduleDate }: ScheduledChanges,
   ): AppThunk<Promise<ScheduleResult>> =>
   async (dispatch, getState) => {
     const reply = await request('editScheduledMessage', {

@@ -4,7 +4,12 @@ import { useAppDispatch } from '@/store/hooks';
 import type { AppThunk } from '@/store/types';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
-import { cancelScheduledMessage, type ScheduleResult, updateScheduledMessage } from './requests';
+import {
+  cancelScheduledMessage,
+  type ScheduledChanges,
+  type ScheduleResult,
+  updateScheduledMessage,
+} from './requests';
 import { scheduleErrorText } from './rules';
 
 /** One change at a time; tells when it didn't work. */
@@ -19,13 +24,15 @@ export const useScheduledChanges = () => {
     setIsBusy(false);
     return result.ok ? null : result.error;
   };
-  const tell = (error: string | null) => {
-    if (error) show('Не получилось', scheduleErrorText(error));
+  const tell = (error: string | null, onRead?: () => void) => {
+    if (!error) return;
+    show('Не получилось', scheduleErrorText(error), undefined, undefined, undefined, onRead);
   };
   return {
     isBusy,
-    change: async (id: number, changes: { text?: string; scheduleDate?: number }) =>
-      tell(await run(updateScheduledMessage(id, changes))),
+    /** `onFailure` follows once the user has read of it: with an editor, the keyboard would open. */
+    change: async (id: number, changes: ScheduledChanges, onFailure: () => void) =>
+      tell(await run(updateScheduledMessage(id, changes)), onFailure),
     cancel: async (id: number) => {
       const error = await run(cancelScheduledMessage(id));
       // It has been sent, so it leaves the list all the same.
