@@ -87,7 +87,10 @@ test('what the owner does in a group shows at once at the others, until everybod
   await press(owner, 'Удалить группу');
   await press(owner, 'Удалить группу');
   await owner.waitForURL(`${app.server.url}/`);
-  for (const page of [owner, guest]) await page.getByText('Поход', { exact: true }).waitFor(isGone);
+  await owner.getByText('Поход', { exact: true }).waitFor(isGone);
+  // Whoever is reading there still sees where, and can't call anybody.
+  await button(guest, 'Групповой звонок').waitFor(isGone);
+  await guest.getByText('Поход', { exact: true }).waitFor();
 });
 
 test('a refusal changes nothing and is told', async () => {

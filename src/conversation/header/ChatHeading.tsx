@@ -18,13 +18,16 @@ import { HeadingTexts } from './HeadingTexts';
 
 interface ChatHeadingProps {
   chat: ChatRef;
+  /** For a chat that the store has forgotten. */
+  lastFace?: { title: string; avatar?: string };
   storyBack?: StoryBack;
   onStoryPress: () => void;
 }
 
 /** Whose chat it is, and what they are doing. */
-export function ChatHeading({ chat, storyBack, onStoryPress }: ChatHeadingProps) {
-  const { title, avatar, saved, subtitle, online, verified } = useChatIdentity(chat);
+export function ChatHeading({ chat, lastFace, storyBack, onStoryPress }: ChatHeadingProps) {
+  const identity = useChatIdentity(chat);
+  const { title, avatar, saved, subtitle, online, verified } = { ...identity, ...lastFace };
   return (
     <>
       {storyBack ? (
