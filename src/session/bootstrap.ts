@@ -17,7 +17,8 @@ export const bootstrap =
   async (dispatch, getState) => {
     const session = await loadSession();
     if (getState().auth.phase !== 'unknown') return;
-    if (session.status === 'unavailable' && !isSecondTry) {
+    // Nobody signs in anew whose token is there: without the storage beside it, there is no connection anyway.
+    if (session.status === 'unavailable' && (!isSecondTry || session.hasToken)) {
       // A return to the foreground doesn't wait for this.
       setTimeout(() => void dispatch(bootstrap(true)), RETRY_MS);
       return;

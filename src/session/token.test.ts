@@ -45,7 +45,7 @@ test.each([
 
 test('unreadable storage says nothing about the session', async () => {
   vi.spyOn(secureStorage, 'get').mockRejectedValue(new Error('locked'));
-  expect(await loadSession()).toEqual({ status: 'unavailable' });
+  expect(await loadSession()).toEqual({ status: 'unavailable', hasToken: false });
 });
 
 test('a slow old write overtakes neither a newer token nor a logout', async () => {

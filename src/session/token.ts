@@ -19,8 +19,11 @@ interface JwtClaims {
 }
 
 type StoredSession =
-  /** The storage can't be read now, which says nothing about the session. */
-  | { status: 'unavailable' }
+  /**
+   * The storage can't be read now, which says nothing about the session; with `hasToken`, only that beside the
+   * keystore.
+   */
+  | { status: 'unavailable'; hasToken?: boolean }
   /** `hasExpired` when its user didn't log out, and may come back to what is kept on the device. */
   | { status: 'none'; hasExpired: boolean }
   | { status: 'session'; jwt: string; userId: number };
@@ -57,8 +60,9 @@ const hasBeenLeft = async (jwt: string) =>
 let owner: number | null = null;
 
 export const loadSession = async (): Promise<StoredSession> => {
+  let jwt: string | null = null;
   try {
-    const jwt = await secureStorage.get(TOKEN_KEY);
+    jwt = await secureStorage.get(TOKEN_KEY);
     if (!jwt) return { status: 'none', hasExpired: false };
     seen.add(markOf(jwt));
     if (await hasBeenLeft(jwt)) {
@@ -71,7 +75,7 @@ export const loadSession = async (): Promise<StoredSession> => {
     return { status: 'session', jwt, userId: claims.user };
   } catch (error) {
     warnBg('loadSession', error);
-    return { status: 'unavailable' };
+    return { status: 'unavailable', hasToken: !!jwt };
   }
 };
 
