@@ -101,7 +101,7 @@ test('what another window saves shows here, and what was saved counts although i
   await press(other, 'Готово');
   await expect.poll(() => career(page).inputValue()).toBe('Лесник');
 
-  faults.holdAnswers('setProfile');
+  faults.dropAnswers('setProfile', 1);
   await press(page, 'Готово');
   await button(page, 'Готово').waitFor(isGone);
   faults.cut(GLEB);
@@ -115,7 +115,7 @@ test('what another window saves shows here, and what was saved counts although i
   await press(other, 'Изменить имя пользователя');
   await other.getByPlaceholder('username').fill('gleb_lesnik');
   await other.getByText('Свободно').waitFor();
-  faults.holdAnswers('setUsername');
+  faults.dropAnswers('setUsername', 1);
   await press(other, 'Сохранить');
   // On the screen beneath.
   await other.getByText('@gleb_lesnik', { exact: true }).first().waitFor({ state: 'attached' });

@@ -16,7 +16,7 @@ import { theme } from '@/ui/theme';
 
 import type { BotEditorSeed } from '../botEditorRoute';
 import { botErrorText } from '../errorTexts';
-import { botTitle, canSaveName, changedTexts } from './botForm';
+import { botTitle, canSaveName } from './botForm';
 import { BotTokenReveal } from './BotTokenReveal';
 import { useBotEditor } from './useBotEditor';
 
@@ -45,9 +45,8 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
   const leave = useLeave({ embedded, onBack });
   const editor = useBotEditor(botId, seed, leave);
   const ask = useQuestions({ editor });
-  const { form, token, isBusy } = editor;
-  const { saved } = form;
-  const title = botTitle(form);
+  const { saved, token, isBusy } = editor;
+  const title = botTitle(saved);
 
   if (token) {
     return (
@@ -94,7 +93,7 @@ interface PartProps {
 
 /** By which people know the bot, and find it. */
 function Names({ editor }: PartProps) {
-  const { form, handle, isBusy, enter } = editor;
+  const { saved, form, handle, isBusy, enter } = editor;
   return (
     <>
       <Card
@@ -104,10 +103,10 @@ function Names({ editor }: PartProps) {
         <FormLine
           placeholder="Название бота"
           maxLength={BOT_NAME_MAX}
-          value={form.entered.name}
+          value={form.name}
           onChangeText={(name) => enter({ name })}
           disabled={isBusy}
-          onSave={canSaveName(form) ? editor.saveName : undefined}
+          onSave={canSaveName(form.name, saved) ? editor.saveName : undefined}
         />
       </Card>
       <Card title="Имя пользователя" {...handleNote(handle, HANDLE_TEXTS, botErrorText)}>
@@ -127,16 +126,15 @@ function Names({ editor }: PartProps) {
 
 /** What it tells about itself. */
 function Descriptions({ editor }: PartProps) {
-  const { form, isBusy, enter } = editor;
-  const { about, description } = form.entered;
+  const { form, texts, isBusy, enter } = editor;
   return (
     <>
       <Card title="О боте" note={`Короткая строка под именем бота. До ${BOT_ABOUT_MAX} символов.`}>
         <FormLine
           placeholder="Коротко: что это за бот"
           maxLength={BOT_ABOUT_MAX}
-          value={about}
-          onChangeText={(text) => enter({ about: text })}
+          value={form.about}
+          onChangeText={(about) => enter({ about })}
           disabled={isBusy}
         />
       </Card>
@@ -149,12 +147,12 @@ function Descriptions({ editor }: PartProps) {
             placeholder="Что умеет бот и как им пользоваться"
             multiline
             maxLength={BOT_DESCRIPTION_MAX}
-            value={description}
-            onChangeText={(text) => enter({ description: text })}
+            value={form.description}
+            onChangeText={(description) => enter({ description })}
             disabled={isBusy}
           />
         </Card>
-        {changedTexts(form) && (
+        {texts && (
           <Button label="Сохранить" disabled={isBusy} onPress={() => void editor.saveTexts()} />
         )}
       </View>
@@ -164,10 +162,10 @@ function Descriptions({ editor }: PartProps) {
 
 /** What the bot hears, who speaks for it, and its end. */
 function Access({ editor, ask }: PartProps & { ask: ReturnType<typeof useQuestions> }) {
-  const { form, isBusy } = editor;
+  const { saved, isBusy } = editor;
   return (
     <>
-      <Card title="В группах" note={privacyNote(form.saved.handle)}>
+      <Card title="В группах" note={privacyNote(saved.handle)}>
         <SwitchRow
           icon="eye-off"
           label="Режим приватности"
@@ -208,10 +206,10 @@ const useQuestions = ({ editor }: PartProps) => {
       message,
       confirmButtons(action, () => void act()),
     );
-  const { form, choosePhoto, removePhoto, renewToken, remove } = editor;
+  const { saved, choosePhoto, removePhoto, renewToken, remove } = editor;
   return {
     aboutPhoto() {
-      if (!form.saved.avatar) return void choosePhoto();
+      if (!saved.avatar) return void choosePhoto();
       showSheet(undefined, undefined, [
         { text: 'Изменить фотографию', onPress: () => void choosePhoto() },
         { text: 'Удалить фотографию', style: 'destructive', onPress: () => void removePhoto() },
@@ -228,7 +226,7 @@ const useQuestions = ({ editor }: PartProps) => {
     aboutRemoval: () =>
       confirm(
         'Удалить бота?',
-        `«${botTitle(form)}» будет удалён навсегда, его токен перестанет работать.`,
+        `«${botTitle(saved)}» будет удалён навсегда, его токен перестанет работать.`,
         'Удалить',
         remove,
       ),

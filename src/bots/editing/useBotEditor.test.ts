@@ -64,6 +64,6 @@ test('a name that was saved without an answer shows as saved', async () => {
   let save: Promise<void>;
   await act(async () => void (save = editor().saveName()));
   await act(() => save);
-  await until(() => editor().form.saved.name === 'Лейка');
-  expect(editor().form.entered).toMatchObject({ name: 'Лейка', about: 'Льёт' });
+  await until(() => editor().saved.name === 'Лейка');
+  expect(editor().form).toMatchObject({ name: 'Лейка', about: 'Льёт' });
 });

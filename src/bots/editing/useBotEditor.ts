@@ -8,9 +8,10 @@ import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { dismissKeyboard } from '@/platform/typing/keyboard';
 import { useAppDispatch } from '@/store/hooks';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { useEntries } from '@/ui/useEntries';
 
 import { botEditorSeed, type BotEditorSeed } from '../botEditorRoute';
-import { changedTexts, newForm, withConfirmed, type BotForm } from './botForm';
+import { changedTexts, type BotTexts } from './botForm';
 import { botErrorText } from '../errorTexts';
 import {
   deleteBot,
@@ -27,7 +28,11 @@ import { useOwnBots } from '../useOwnBots';
 export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => void) => {
   const dispatch = useAppDispatch();
   const showSheet = useKeyboardSafeSheet();
-  const [form, setForm] = useState(() => newForm(seed));
+  /** As the server last confirmed it. */
+  const [saved, setSaved] = useState(seed);
+  const { name, about, description } = saved;
+  const { form, changes, enter } = useEntries<BotTexts>({ name, about, description });
+  const texts = changedTexts(changes, form);
   const [isBusy, setBusy] = useState(false);
   const [isPhotoBusy, setPhotoBusy] = useState(false);
   /** How the switch was last set, until the server has said whether it stays so. */
@@ -40,11 +45,9 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
   /** Stays in memory, and only until the user has seen it. */
   const [token, setToken] = useState<string | null>(null);
   const [isDeleted, setDeleted] = useState(false);
-  const handle = useHandleAvailability('bot', form.saved.handle);
+  const handle = useHandleAvailability('bot', saved.handle);
 
-  const confirm = (facts: Partial<BotEditorSeed>) => setForm((now) => withConfirmed(now, facts));
-  const enter = (texts: Partial<BotForm['entered']>) =>
-    setForm(({ saved, entered }) => ({ saved, entered: { ...entered, ...texts } }));
+  const confirm = (facts: Partial<BotEditorSeed>) => setSaved((now) => ({ ...now, ...facts }));
 
   // Another device may have changed the bot, or an answer was lost: then what was asked for may still be done.
   useOwnBots(
@@ -52,7 +55,7 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
       const bot = bots?.find(({ id }) => id === botId);
       if (!bot) return;
       const facts = botEditorSeed(bot);
-      if (handle.value === form.saved.handle) handle.reset(facts.handle);
+      if (handle.value === saved.handle) handle.reset(facts.handle);
       confirm(facts);
     },
     isBusy || isPhotoBusy || wish !== null,
@@ -85,49 +88,50 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
     attempt(failure, async () => {
       setPhotoBusy(true);
       const avatar = await choose();
-      const saved = avatar === null ? undefined : await dispatch(setBotAvatar(botId, avatar));
-      if (avatar !== null && saved?.ok) confirm({ avatar });
+      const answer = avatar === null ? undefined : await dispatch(setBotAvatar(botId, avatar));
+      if (avatar !== null && answer?.ok) confirm({ avatar });
       setPhotoBusy(false);
-      return saved;
+      return answer;
     });
 
   return {
+    saved,
     form,
+    texts,
     handle,
     token,
     isBusy,
     isPhotoBusy,
-    privacy: wish?.privacy ?? form.saved.privacy,
+    privacy: wish?.privacy ?? saved.privacy,
     enter,
     forgetToken: () => setToken(null),
 
     saveName: () =>
       attemptAlone('Не удалось сохранить', async () => {
-        const saved = await dispatch(setBotName(botId, form.entered.name.trim()));
-        if (saved.ok) {
-          enter({ name: saved.name });
-          confirm({ name: saved.name });
+        const answer = await dispatch(setBotName(botId, form.name.trim()));
+        if (answer.ok) {
+          enter({ name: answer.name });
+          confirm({ name: answer.name });
         }
-        return saved;
+        return answer;
       }),
 
     saveHandle: () =>
       attemptAlone('Не удалось сохранить', async () => {
-        const saved = await dispatch(setBotHandle(botId, handle.value));
-        if (saved.ok) {
-          confirm({ handle: saved.handle });
-          handle.reset(saved.handle);
+        const answer = await dispatch(setBotHandle(botId, handle.value));
+        if (answer.ok) {
+          confirm({ handle: answer.handle });
+          handle.reset(answer.handle);
         }
-        return saved;
+        return answer;
       }),
 
     saveTexts: () =>
       attemptAlone('Не удалось сохранить', async () => {
-        const texts = changedTexts(form);
         if (!texts) return undefined;
-        const saved = await dispatch(setBotDescription(botId, texts));
-        if (saved.ok) confirm(texts);
-        return saved;
+        const answer = await dispatch(setBotDescription(botId, texts));
+        if (answer.ok) confirm(texts);
+        return answer;
       }),
 
     choosePhoto: () => changePhoto('Не удалось сохранить', () => dispatch(pickAndUploadAvatar())),
@@ -137,11 +141,11 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
       attempt('Не удалось изменить', async () => {
         const own = { privacy };
         setWish(own);
-        const saved = await dispatch(setBotPrivacy(botId, privacy));
+        const answer = await dispatch(setBotPrivacy(botId, privacy));
         // Without a wish, a later press has been answered already.
-        if (latestWish.current && saved.ok) confirm(own);
+        if (latestWish.current && answer.ok) confirm(own);
         if (latestWish.current === own) setWish(null);
-        return saved;
+        return answer;
       }),
 
     renewToken: () =>

@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
 import { act } from 'react';
 
+import { useAppSelector } from '@/store/hooks';
+
 import { useChannelEditor } from './useChannelEditor';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
@@ -18,12 +20,13 @@ let app: Awaited<ReturnType<typeof signedIn>>;
 let view: Awaited<ReturnType<typeof open>>;
 const onDone = vi.fn();
 
-const options = () => ({
-  channelId: CHANNEL,
-  channel: selectChannelById(CHANNEL)(app.state()),
-  onDone,
-});
-const open = () => renderHook(app.store, useChannelEditor, options());
+const useEditor = () =>
+  useChannelEditor({
+    channelId: CHANNEL,
+    channel: useAppSelector(selectChannelById(CHANNEL)),
+    onDone,
+  });
+const open = () => renderHook(app.store, useEditor);
 const editor = () => view.result.current;
 const stored = () => app.server.world.channels.get(CHANNEL)!;
 const enter = (fields: Parameters<ReturnType<typeof editor>['enter']>[0]) =>
@@ -32,8 +35,7 @@ const enter = (fields: Parameters<ReturnType<typeof editor>['enter']>[0]) =>
 /** Somebody else has changed the channel. */
 const change = async (fields: Partial<ReturnType<typeof stored>>) => {
   Object.assign(stored(), fields);
-  await app.dispatch(loadMyChannels());
-  await view.render(options());
+  await act(() => app.dispatch(loadMyChannels()));
 };
 
 beforeEach(async () => {
@@ -67,6 +69,19 @@ test('a refused save leaves everything as it was entered', async () => {
   await act(async () => editor().save());
   expect(onDone).not.toHaveBeenCalled();
   expect(editor()).toMatchObject({ isSaving: false, canSave: true, form: { title: 'Кактусы' } });
+});
+
+test('a typed handle is saved with the rest, and the editor stays until both are', async () => {
+  await enter({ title: 'Кактусы' });
+  await act(async () => editor().handle.onChange('cactus'));
+  app.server.faults.refuseNext('setChannelHandle', ['TAKEN']);
+  await act(async () => editor().save());
+  expect(show).toHaveBeenCalledWith('Не удалось сохранить имя', 'Имя уже занято');
+  expect(onDone).not.toHaveBeenCalled();
+  await act(async () => editor().handle.onChange('cactus_fans'));
+  await act(async () => editor().save());
+  expect(stored()).toMatchObject({ title: 'Кактусы', handle: 'cactus_fans' });
+  expect(onDone).toHaveBeenCalledOnce();
 });
 
 test('a handle that was taken meanwhile is told and stays in its field', async () => {

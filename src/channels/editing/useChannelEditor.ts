@@ -6,12 +6,13 @@ import { channelHandleErrorText } from '@/people/handles/rules';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { useAppDispatch } from '@/store/hooks';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { useEntries } from '@/ui/useEntries';
+import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { deleteChannel, editChannel, setChannelHandle } from '../requests';
 import type { Channel } from '../types';
-import { changesIn, savedForm, withoutSaved, type Entries } from './channelForm';
 
-const NOTHING: Entries = {};
+const NOTHING_TO_DO = { ok: true };
 
 interface Options {
   channelId: number;
@@ -25,24 +26,21 @@ interface Options {
 export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
   const dispatch = useAppDispatch();
   const showSheet = useKeyboardSafeSheet();
-  const [entries, setEntries] = useState(NOTHING);
-  const [isSaving, setSaving] = useState(false);
   const [isPhotoBusy, setPhotoBusy] = useState(false);
   const handle = useChannelHandle(channelId, channel?.handle ?? '');
-
-  const saved = savedForm(channel);
-  const form = { ...saved, ...entries };
-  const changes = changesIn(entries, saved);
-  const isDirty = Object.keys(changes).length > 0;
-
-  // Asked only once the saved values are drawn: what was entered meanwhile keeps the editor open.
-  const [saves, setSaves] = useState(0);
-  const finish = useEffectEvent(() => {
-    if (!isDirty) onDone();
+  const { title = '', description = '', commentsAllowed = true } = channel ?? {};
+  const entries = useEntries({ title, description, commentsAllowed }, () => {
+    if (!handle.isNew) onDone();
   });
-  useEffect(() => {
-    if (saves) finish();
-  }, [saves]);
+  const { form, changes, isDirty, enter } = entries;
+
+  const [save, isSaving] = useOneAtATime(async () => {
+    const results = await Promise.all([
+      isDirty ? entries.save(() => dispatch(editChannel(channelId, changes))) : NOTHING_TO_DO,
+      handle.isNew ? handle.save() : NOTHING_TO_DO,
+    ]);
+    if (results.every(({ ok }) => ok)) entries.finish();
+  });
 
   return {
     form,
@@ -50,24 +48,8 @@ export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
     isSaving,
     isPhotoBusy,
     canSave: !!channel && !!form.title.trim(),
-
-    enter(fields: Entries) {
-      setEntries((now) => {
-        const next = { ...now, ...fields };
-        // What is changed back counts as untouched, but not before it is known what is saved.
-        return isSaving ? next : withoutSaved(next, saved);
-      });
-    },
-
-    async save() {
-      if (!isDirty) return onDone();
-      setSaving(true);
-      const { ok } = await dispatch(editChannel(channelId, changes));
-      setSaving(false);
-      if (!ok) return;
-      setEntries((now) => withoutSaved(now, entries));
-      setSaves((count) => count + 1);
-    },
+    enter,
+    save,
 
     /** The channel gets it at once, also when the user leaves the editor meanwhile. */
     async changePhoto() {
@@ -101,15 +83,21 @@ const useChannelHandle = (channelId: number, present: string) => {
   return {
     ...field,
     isSaving,
+    /** A name can be changed, but not taken away. */
+    isNew: field.dirty && field.value !== '',
     async save() {
       const isStillHere = markPlace();
+      const tell = (error: string) => showSheet('Не удалось сохранить имя', error);
+      if (field.localError) {
+        tell(field.localError);
+        return { ok: false };
+      }
       setSaving(true);
       const answer = await dispatch(setChannelHandle(channelId, field.value));
       setSaving(false);
       if (answer.ok) reset(answer.handle);
-      else if (isStillHere()) {
-        showSheet('Не удалось сохранить имя', channelHandleErrorText(answer.code));
-      }
+      else if (isStillHere()) tell(channelHandleErrorText(answer.code));
+      return answer;
     },
   };
 };

@@ -41,7 +41,7 @@ export function EditProfileView({ embedded = false, onBack }: EditProfileViewPro
     (goOn ?? leave)();
   };
   const editor = useProfileEditor({ onDone: finish, onError: showSheet });
-  const { form, isDirty, isSaving, isUploading, edit, revert } = editor;
+  const { form, isDirty, isSaving, isUploading, enter, revert } = editor;
 
   const askToRevert = (goOn?: () => void) => {
     const answer = () => {
@@ -96,7 +96,7 @@ export function EditProfileView({ embedded = false, onBack }: EditProfileViewPro
             placeholder="О себе"
             value={form.bio}
             maxLength={PROFILE_BIO_MAX}
-            onChangeText={(bio) => edit({ bio })}
+            onChangeText={(bio) => enter({ bio })}
           />
         </Card>
         <AccountRows name={form.name} />
@@ -110,7 +110,7 @@ interface PartProps {
   editor: ReturnType<typeof useProfileEditor>;
 }
 
-function Facts({ editor: { form, edit } }: PartProps) {
+function Facts({ editor: { form, enter } }: PartProps) {
   return (
     <Card>
       <FieldRow label="Имя">
@@ -118,7 +118,7 @@ function Facts({ editor: { form, edit } }: PartProps) {
           placeholder="Имя"
           value={form.name}
           maxLength={PROFILE_NAME_MAX}
-          onChangeText={(name) => edit({ name })}
+          onChangeText={(name) => enter({ name })}
         />
       </FieldRow>
       <FieldRow label="Фамилия" divided>
@@ -126,7 +126,7 @@ function Facts({ editor: { form, edit } }: PartProps) {
           placeholder="Фамилия"
           value={form.lastname}
           maxLength={PROFILE_NAME_MAX}
-          onChangeText={(lastname) => edit({ lastname })}
+          onChangeText={(lastname) => enter({ lastname })}
         />
       </FieldRow>
       <FieldRow label="День рождения" divided>
@@ -136,7 +136,7 @@ function Facts({ editor: { form, edit } }: PartProps) {
           value={form.birthday}
           maxLength={10}
           keyboardType="numeric"
-          onChangeText={(text) => edit({ birthday: maskBirthdayInput(text, form.birthday) })}
+          onChangeText={(text) => enter({ birthday: maskBirthdayInput(text, form.birthday) })}
         />
       </FieldRow>
       <FieldRow label="Карьера" divided>
@@ -145,32 +145,30 @@ function Facts({ editor: { form, edit } }: PartProps) {
           placeholder="Кем работаете"
           value={form.career}
           maxLength={CAREER_MAX}
-          onChangeText={(career) => edit({ career })}
+          onChangeText={(career) => enter({ career })}
         />
       </FieldRow>
       <FieldRow label="Пол" divided>
-        <SexChoice isMale={form.isMale} onChange={(isMale) => edit({ isMale })} />
+        <SexChoice isMale={form.isMale} onChange={(isMale) => enter({ isMale })} />
       </FieldRow>
     </Card>
   );
 }
 
 function Photo({ editor }: PartProps) {
-  const { form, user, ownAvatar, isUploading, edit, changePhoto } = editor;
+  const { form, user, photo, isUploading, enter, changePhoto } = editor;
   const showSheet = useKeyboardSafeSheet();
   const isFresh = useAppSelector(({ auth }) => auth.freshProfile);
-  const present = form.logo || (isFresh ? null : ownAvatar);
-  const canDelete = !form.removePhoto && !!(present || ownAvatar);
 
   const openMenu = () =>
     showSheet(undefined, undefined, [
       { text: CHANGE_PHOTO, onPress: () => void changePhoto() },
-      ...(canDelete
+      ...(form.avatar
         ? [
             {
               text: 'Удалить фотографию',
               style: 'destructive' as const,
-              onPress: () => edit({ logo: undefined, removePhoto: true }),
+              onPress: () => enter({ avatar: '' }),
             },
           ]
         : []),
@@ -179,7 +177,7 @@ function Photo({ editor }: PartProps) {
 
   return (
     <AvatarButton
-      uri={form.removePhoto ? null : present}
+      uri={photo}
       name={isFresh ? null : user?.name}
       label={CHANGE_PHOTO}
       busy={isUploading}

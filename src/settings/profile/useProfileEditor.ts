@@ -2,26 +2,24 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { loadMyChannels } from '@/channels/requests';
 import { keepTrying } from '@/lib/keepTrying';
-import type { Outcome } from '@/lib/request';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
 import { markPlace } from '@/navigation/place';
 import { loadMyUsername } from '@/people/handles/requests';
-import { getProfileForEdit, ownProfileChanges, setProfile } from '@/people/profile/requests';
+import {
+  getProfileForEdit,
+  ownProfileChanges,
+  setProfile,
+  type ProfileEdit,
+} from '@/people/profile/requests';
 import { getUsers } from '@/people/requests';
 import { selectAuth } from '@/session/selectors';
 import { selectIsConnected } from '@/store/connectionSlice';
-import { useAppDispatch, useAppSelector, useAppStore } from '@/store/hooks';
+import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useEntries } from '@/ui/useEntries';
 
+import { birthdayToInput } from './birthday';
 import { profileErrorText } from './profileErrors';
-import {
-  buildProfileChanges,
-  isProfileDirty,
-  NO_ENTRIES,
-  type ProfileForm,
-  withoutChanges,
-  withProfile,
-  withSaved,
-} from './profileForm';
+import { buildProfileChanges, savedForm } from './profileForm';
 
 interface Options {
   /** Nothing is left to be saved. */
@@ -31,31 +29,31 @@ interface Options {
 
 export const useProfileEditor = ({ onDone, onError }: Options) => {
   const dispatch = useAppDispatch();
-  const store = useAppStore();
   const { userId, phase, freshProfile } = useAppSelector(selectAuth);
   const isOnline = useAppSelector(selectIsConnected) && phase === 'authenticated';
   const user = useAppSelector(({ users }) =>
     userId === null ? undefined : users.entities.get(userId),
   );
-  const [entries, setEntries] = useState(NO_ENTRIES);
-  const [isSaving, setSaving] = useState(false);
+  const [profile, keepProfile] = useState<ProfileEdit>({});
   /** The photo that is being chosen or uploaded. */
   const upload = useRef<symbol>(undefined);
   const [isUploading, setUploading] = useState(false);
 
-  const { form, baseline, saved } = entries;
-  // The record follows a save only after a while.
-  const ownAvatar = saved.logo ?? user?.avatar;
-  const isDirty = isProfileDirty(form, baseline, ownAvatar);
+  // An account that nobody has filled in yet shows none of what it came with.
+  const saved = savedForm(freshProfile ? {} : profile, user?.avatar);
+  const { form, changes, enter, isSaving, ...entries } = useEntries(saved, () => {
+    if (!isUploading) onDone();
+  });
+  const edit = buildProfileChanges(changes, saved);
+  const isDirty = !edit || Object.keys(edit).length > 0;
 
+  const asked = useRef(0);
   const load = async () => {
-    const savedBefore = entries.saved;
-    const profile = await dispatch(getProfileForEdit());
-    // An account that nobody has filled in yet shows none of what it came with.
-    if (!profile) return false;
-    if (!store.getState().auth.freshProfile) {
-      setEntries((now) => withProfile(now, profile, ownAvatar, savedBefore));
-    }
+    const turn = ++asked.current;
+    const answer = await dispatch(getProfileForEdit());
+    // What has been saved or asked for since knows more.
+    if (!answer || turn !== asked.current) return false;
+    keepProfile(answer);
     return true;
   };
   const loadNow = useEffectEvent(load);
@@ -74,64 +72,47 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
     };
   }, [dispatch, isOnline, freshProfile]);
 
-  const [wasFresh, setWasFresh] = useState(false);
-  if (wasFresh !== freshProfile) {
-    setWasFresh(freshProfile);
-    if (freshProfile) setEntries(withProfile(entries, {}));
-  }
-
-  // Judged only once the saved values are drawn: what was entered meanwhile keeps the editor open.
-  const [outcome, setOutcome] = useState<Outcome>();
-  const conclude = useEffectEvent((result: Outcome) => {
-    if (result.ok && !isDirty && !isUploading) onDone();
-    else if (!result.ok) onError('Не удалось сохранить', profileErrorText(result));
-  });
-  useEffect(() => {
-    if (outcome) conclude(outcome);
-  }, [outcome]);
-
-  const edit = (fields: Partial<ProfileForm>) =>
-    setEntries((now) => ({ ...now, form: { ...now.form, ...fields } }));
-
   return {
     form,
     user,
-    ownAvatar,
+    /** Until the user has chosen one, a new account's own photo isn't shown. */
+    photo: changes.avatar ?? (freshProfile ? '' : form.avatar),
     isDirty,
     isSaving,
     isUploading,
-    edit,
+    enter,
     revert() {
       upload.current = undefined;
       setUploading(false);
-      setEntries(withoutChanges);
+      entries.revert();
     },
 
     async changePhoto() {
       const own = Symbol();
       upload.current = own;
       setUploading(true);
-      const logo = await dispatch(pickAndUploadAvatar());
+      const avatar = await dispatch(pickAndUploadAvatar());
       if (upload.current !== own) return;
-      if (logo) edit({ logo, removePhoto: false });
+      if (avatar) enter({ avatar });
       setUploading(false);
     },
 
     async save() {
-      const changes = buildProfileChanges(form, baseline, ownAvatar);
-      if (!changes) {
-        return onError('Неверная дата рождения', 'Введите дату в формате ДД.ММ.ГГГГ.');
-      }
-      if (!Object.keys(changes).length) return onDone();
+      if (!edit) return onError('Неверная дата рождения', 'Введите дату в формате ДД.ММ.ГГГГ.');
+      if (!isDirty) return onDone();
       const isStillHere = markPlace();
-      setSaving(true);
-      const result = await dispatch(setProfile(changes));
-      if (result.ok) {
-        setEntries((now) => withSaved(now, changes));
-        if (userId !== null) void dispatch(getUsers([userId]));
-      }
-      setSaving(false);
-      if (result.ok || isStillHere()) setOutcome(result);
+      enter({ birthday: birthdayToInput(form.birthday) });
+      const outcome = await entries.save(async () => {
+        const answer = await dispatch(setProfile(edit));
+        if (!answer.ok) return answer;
+        asked.current += 1;
+        keepProfile((now) => ({ ...now, ...edit }));
+        // The photo comes from there.
+        if (userId !== null) await dispatch(getUsers([userId]));
+        return answer;
+      });
+      if (outcome.ok) entries.finish();
+      else if (isStillHere()) onError('Не удалось сохранить', profileErrorText(outcome));
     },
   };
 };

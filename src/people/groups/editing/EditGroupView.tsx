@@ -1,5 +1,3 @@
-import { useState } from 'react';
-
 import { CHAT_TITLE_MAX } from '@/lib/fieldLimits';
 import { AvatarButton } from '@/media/avatar/AvatarButton';
 import { pickAndUploadAvatar } from '@/media/avatar/pickAndUploadAvatar';
@@ -8,6 +6,7 @@ import { useLeave } from '@/navigation/useLeave';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
 import { Card, Form, FormLine } from '@/ui/cards';
 import { HeaderButton } from '@/ui/controls';
+import { useEntries } from '@/ui/useEntries';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { changeRoomAvatar, renameRoom } from '../requests';
@@ -22,12 +21,12 @@ export function EditGroupView({ roomId, embedded = false, onBack }: EditGroupVie
   const dispatch = useAppDispatch();
   const leave = useLeave({ embedded, onBack });
   const room = useAppSelector(({ chats }) => chats.rooms[roomId]);
-  /** Null until the user writes: up to then the field follows the name, whoever changes it. */
-  const [typed, setTyped] = useState<string | null>(null);
+  const { form, changes, enter, ...entries } = useEntries({ name: room?.name ?? '' }, leave);
   const [save, isSaving] = useOneAtATime(async () => {
-    const name = typed?.trim();
-    if (name && name !== room?.name) await dispatch(renameRoom(roomId, name));
-    leave();
+    const { name } = changes;
+    if (!name) return leave();
+    const { ok } = await entries.save(() => dispatch(renameRoom(roomId, name)));
+    if (ok) entries.finish();
   });
   // The group gets it at once, also when the user leaves the editor meanwhile.
   const [changePhoto, isChangingPhoto] = useOneAtATime(async () => {
@@ -52,8 +51,8 @@ export function EditGroupView({ roomId, embedded = false, onBack }: EditGroupVie
         />
         <Card>
           <FormLine
-            value={typed ?? room?.name ?? ''}
-            onChangeText={setTyped}
+            value={form.name}
+            onChangeText={(name) => enter({ name })}
             placeholder="Название группы"
             maxLength={CHAT_TITLE_MAX}
             // Nobody knows yet what would be changed.
