@@ -7,6 +7,7 @@ import { Pressable as BrowserPressable, View, type PressableProps } from 'react-
 export function Pressable({ hitSlop, children, accessibilityRole, ...rest }: PressableProps) {
   const props = {
     ...rest,
+    ...(rest.disabled && { style: deaf(rest.style) }),
     accessibilityRole: accessibilityRole === 'imagebutton' ? 'button' : accessibilityRole,
   };
   if (!hitSlop) return <BrowserPressable {...props}>{children}</BrowserPressable>;
@@ -21,6 +22,11 @@ export function Pressable({ hitSlop, children, accessibilityRole, ...rest }: Pre
     </BrowserPressable>
   );
 }
+
+/** React Native for the web would leave its taps to what lies behind it. */
+const deaf =
+  (style: PressableProps['style']): PressableProps['style'] =>
+  (state) => [{ pointerEvents: 'auto' }, typeof style === 'function' ? style(state) : style];
 
 function outsets(slop: NonNullable<PressableProps['hitSlop']>) {
   const side = (name: 'top' | 'right' | 'bottom' | 'left') =>

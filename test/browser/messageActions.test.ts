@@ -199,10 +199,11 @@ test('without a finger one goes through the messages from the top down, and open
   await page.getByText(/^Ответ ·/).waitFor();
 });
 
+const reactions = () => app.server.received.filter(({ type }) => type === 'setMessageReaction');
+
 test('impatient taps open a chat, and like nothing that lies under them there', async () => {
   const page = await app.openAs(ANYA, '/', { hasTouch: true });
   const chat = page.getByText('Семья', { exact: true });
-  const reactions = () => app.server.received.filter(({ type }) => type === 'setMessageReaction');
   app.server.received.length = 0;
   await chat.hover();
   await tapImpatiently(page, chat);
@@ -221,6 +222,9 @@ test('a bot answers its buttons one at a time', async () => {
   await later.click();
   await expect.poll(() => watered.isDisabled()).toBe(true);
   expect((await later.boundingBox())!.height).toBe(height);
+  // Whoever taps on meanwhile doesn't mean the message.
+  app.server.received.length = 0;
+  await watered.dblclick({ position: { x: 4, y: 4 }, force: true });
   faults.releaseAnswers('botCallback');
   await page.getByText('Напомню завтра утром').waitFor();
   await press(page, 'OK');
@@ -228,4 +232,5 @@ test('a bot answers its buttons one at a time', async () => {
   faults.refuseNext('botCallback', ['RATE_LIMITED']);
   await watered.click();
   await page.getByText('Слишком часто, попробуйте позже').waitFor();
+  expect(reactions()).toEqual([]);
 });

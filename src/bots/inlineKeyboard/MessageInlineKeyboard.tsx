@@ -42,7 +42,12 @@ export const MessageInlineKeyboard = memo(function MessageInlineKeyboard({
   };
   return (
     <View style={styles.line}>
-      <View role="menu" style={[styles.keyboard, mine && styles.mine]}>
+      {/* A tap beside its buttons, or on one that waits, isn't meant for the message. */}
+      <View
+        role="menu"
+        onStartShouldSetResponder={() => true}
+        style={[styles.keyboard, mine && styles.mine]}
+      >
         {rows.map((buttons, row) => (
           <View key={row} style={[styles.row, buttons.length > ROOMY && styles.dense]}>
             {buttons.map((button, col) => (
