@@ -1,33 +1,23 @@
 import { useState } from 'react';
-import type { ImageStyle, StyleProp } from 'react-native';
 
 import { captureImageError } from '@/lib/clientLog';
-import { Picture } from '@/platform/Picture';
+import { Picture, type PictureProps } from '@/platform/Picture';
 import { MissingPicture } from '@/ui/controls';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
-interface MediaPictureProps {
+interface MediaPictureProps extends Pick<PictureProps, 'style' | 'isBlurred' | 'isEnlarged'> {
   /** On this device. */
   localUri?: string;
   uri?: string | null;
   surface: 'message' | 'poster' | 'preview' | 'avatar';
-  isBlurred?: boolean;
   /** It has come, or can't be had. */
   onSettled?: (hasCome: boolean) => void;
-  style: StyleProp<ImageStyle>;
 }
 
 const NONE: readonly string[] = [];
 
 /** Shows the sender's own file as long as it is there, so that nothing flickers, and then the server's copy. */
-export function MediaPicture({
-  localUri,
-  uri,
-  surface,
-  isBlurred,
-  onSettled,
-  style,
-}: MediaPictureProps) {
+export function MediaPicture({ localUri, uri, surface, onSettled, ...look }: MediaPictureProps) {
   const [missing, setMissing] = useState(NONE);
   const addresses = [localUri, normalizeImageUri(uri)].filter((address) => address != null);
   const address = addresses.find((one) => !missing.includes(one));
@@ -39,14 +29,13 @@ export function MediaPicture({
       key={address}
       uri={address}
       fades
-      isBlurred={isBlurred}
+      {...look}
       onLoad={() => onSettled?.(true)}
       onError={(reason) => {
         captureImageError(surface, address, reason);
         if (address === addresses.at(-1)) onSettled?.(false);
         setMissing((others) => [...others, address]);
       }}
-      style={style}
     />
   );
 }

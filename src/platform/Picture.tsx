@@ -1,6 +1,7 @@
-import { Image, type ImageStyle, type StyleProp } from 'react-native';
+import { Image, StyleSheet, type ImageStyle, type StyleProp } from 'react-native';
 
 import { fileAddress } from './files/fileAddress';
+import { SharpPhoto } from './SharpPhoto';
 
 export interface PictureProps {
   uri: string;
@@ -11,6 +12,8 @@ export interface PictureProps {
   fades?: boolean;
   /** For what lies behind something else: only its colours show. */
   isBlurred?: boolean;
+  /** A finger has enlarged it, for which it needs more pixels. It has to fill its parent, in its own shape. */
+  isEnlarged?: boolean;
 }
 
 const FADE_MS = 160;
@@ -23,16 +26,22 @@ export const Picture = ({
   onLoad,
   fades = false,
   isBlurred,
+  isEnlarged,
 }: PictureProps) => (
-  <Image
-    aria-hidden
-    fadeDuration={fades ? FADE_MS : 0}
-    // Decoded whole, a few photos from a camera would fill the memory.
-    resizeMethod="resize"
-    blurRadius={isBlurred ? 25 : undefined}
-    source={{ uri: fileAddress(uri) }}
-    onLoad={onLoad}
-    onError={({ nativeEvent }) => onError(nativeEvent.error)}
-    style={style}
-  />
+  <>
+    <Image
+      aria-hidden
+      fadeDuration={fades ? FADE_MS : 0}
+      // Decoded whole, a few photos from a camera would fill the memory.
+      resizeMethod="resize"
+      blurRadius={isBlurred ? 25 : undefined}
+      source={{ uri: fileAddress(uri) }}
+      onLoad={onLoad}
+      onError={({ nativeEvent }) => onError(nativeEvent.error)}
+      style={style}
+    />
+    {isEnlarged && (
+      <SharpPhoto aria-hidden uri={fileAddress(uri)} style={StyleSheet.absoluteFill} />
+    )}
+  </>
 );

@@ -61,7 +61,11 @@ export function Viewer({ items, initialIndex, onClose }: MediaViewerProps) {
               drawn={drawn.pages}
               renderPage={(index) =>
                 drawn.hasContent(index) && (
-                  <ViewerPage item={items[index]} isActive={index === page && !isClosing} />
+                  <ViewerPage
+                    item={items[index]}
+                    isActive={index === page && !isClosing}
+                    isEnlarged={index === page && zoom.zoomed}
+                  />
                 )
               }
               isLocked={zoom.zoomed || zoom.isHeld}

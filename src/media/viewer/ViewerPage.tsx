@@ -11,12 +11,16 @@ interface ViewerPageProps {
   item: MediaItem;
   /** It is the page in view. */
   isActive: boolean;
+  isEnlarged: boolean;
 }
 
 /** A video that can't be played yet shows its poster. */
-export const ViewerPage = memo(function ViewerPage({ item, isActive }: ViewerPageProps) {
+export const ViewerPage = memo(function ViewerPage(props: ViewerPageProps) {
+  const { item, isActive, isEnlarged } = props;
   const { localUri, localPosterUri } = item;
-  if (item.type === 'image') return <Photo localUri={localUri} uri={item.url} />;
+  if (item.type === 'image') {
+    return <Photo localUri={localUri} uri={item.url} isEnlarged={isEnlarged} />;
+  }
 
   const hasPicture = localPosterUri || item.imageUrl;
   const picture = hasPicture ? <Photo localUri={localPosterUri} uri={item.imageUrl} /> : null;
@@ -33,8 +37,8 @@ export const ViewerPage = memo(function ViewerPage({ item, isActive }: ViewerPag
   );
 });
 
-const Photo = (source: { localUri?: string; uri?: string | null }) => (
-  <MediaPicture {...source} surface="preview" style={styles.photo} />
+const Photo = (props: { localUri?: string; uri?: string | null; isEnlarged?: boolean }) => (
+  <MediaPicture {...props} surface="preview" style={styles.photo} />
 );
 
 const styles = StyleSheet.create({
