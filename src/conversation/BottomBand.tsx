@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { BotCommandBar } from '@/bots/commands/BotCommandBar';
 import { BotStartButton } from '@/bots/commands/BotStartButton';
@@ -31,6 +32,7 @@ interface BottomBandProps extends ComposerBlockProps {
 export function BottomBand({ isHidden, onHeight, ...props }: BottomBandProps) {
   const { chat, writing } = props;
   const { composer } = writing;
+  const { left, right } = useSafeAreaInsets();
   useEffect(() => {
     if (isHidden) composer.current?.rest();
   }, [isHidden, composer]);
@@ -44,7 +46,12 @@ export function BottomBand({ isHidden, onHeight, ...props }: BottomBandProps) {
       onLayout={whenShown((place) => setHeight(place.height))}
       style={isHidden && styles.hidden}
     >
-      <FrostedSurface intensity={BAND_BLUR} fade="top" contentStyle={styles.column}>
+      <FrostedSurface
+        intensity={BAND_BLUR}
+        fade="top"
+        style={{ paddingLeft: left, paddingRight: right }}
+        contentStyle={styles.column}
+      >
         <ForwardBar writing={writing} />
         {chat.chatType === 'bot' && <BotCommands {...chat} />}
         <Slot {...props} />

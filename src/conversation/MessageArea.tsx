@@ -1,5 +1,6 @@
 import type { RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { HeartLayer } from '@/bubble/touch/HeartLayer';
 import { ReplySwipeArea } from '@/bubble/touch/ReplySwipeArea';
@@ -35,9 +36,11 @@ export function MessageArea({ list, ...props }: MessageAreaProps) {
   const jumpToMention = useJumpToMention(list, chat);
   useSeenMentions(key);
   const isSelecting = actions.selectedIds.length > 0;
+  const { left, right } = useSafeAreaInsets();
+  const place = { marginBottom: -props.overhang, marginLeft: left, marginRight: right };
 
   return (
-    <View style={[styles.area, { marginBottom: -props.overhang }]}>
+    <View style={[styles.area, place]}>
       <HeartLayer>
         <ReplySwipeArea enabled={actions.activeId === null}>
           <MediaViewerHost>

@@ -178,3 +178,28 @@ test('what is being made for a chat goes on: a take, a choice of photos, a video
   // It waits in the chat.
   await button(page, 'Убрать').waitFor();
 });
+
+test('a phone on its side keeps its buttons clear of its camera and of the system bar', async () => {
+  const viewport = { width: 780, height: 360 };
+  const page = await app.openAs(ANYA, '/', { viewport, screen: viewport });
+  const [left, right] = [44, 48];
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setSafeAreaInsetsOverride', { insets: { left, right } });
+  for (const path of ['/', '/chat/group/102', '/channel/201', '/user/2', '/story-gallery']) {
+    await page.goto(app.server.url + path);
+    const buttons = page.getByRole('button');
+    await buttons.first().waitFor();
+    const covered = () =>
+      buttons.evaluateAll(
+        (all, [from, to]) =>
+          all
+            .filter((button) => {
+              const { x, width } = button.getBoundingClientRect();
+              return width > 0 && (x < from || x + width > to);
+            })
+            .map(({ ariaLabel }) => ariaLabel),
+        [left, viewport.width - right],
+      );
+    await expect.poll(covered, { message: path }).toEqual([]);
+  }
+});

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Edge } from 'react-native-safe-area-context';
 
 import { VoicePlayerBar } from '@/conversation/bars/VoicePlayerBar';
 import { keepTrying } from '@/lib/keepTrying';
@@ -101,7 +100,7 @@ export function CallsView({ bottomSafe = false, onBack }: CallsViewProps) {
   );
 }
 
-const TOP: Edge[] = ['top'];
+const TOP = ['top'] as const;
 
 const keyOf = ({ callId }: CallHistoryEntry) => callId;
 

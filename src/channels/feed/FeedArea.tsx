@@ -1,5 +1,6 @@
 import type { RefObject } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { HeartLayer } from '@/bubble/touch/HeartLayer';
 import type { MessageListHandle } from '@/bubble/types';
@@ -29,12 +30,13 @@ export function FeedArea({ list, ...props }: FeedAreaProps) {
   const latest = useJumpToLatest(ids);
   useVoiceJump(key, loaded, (postId) => list.current?.jumpTo(postId) ?? false);
   const isConnected = useAppSelector(selectIsConnected);
+  const { left, right } = useSafeAreaInsets();
   const returnToLatest = () => {
     landing.stop();
     list.current?.scrollToNewest();
   };
   return (
-    <View style={styles.area}>
+    <View style={[styles.area, { marginLeft: left, marginRight: right }]}>
       <HeartLayer>
         <MediaViewerHost>
           <PostList ref={list} {...props} onScroll={latest.onScroll} />

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { ComposerBlock, type ComposerBlockProps } from '@/conversation/writing/ComposerBlock';
 import { useAppDispatch } from '@/store/hooks';
@@ -16,12 +17,18 @@ export const hasBand = ({ role, isReader, isSubscribed }: ChannelPlace) =>
 /** Under the posts: the composer for the staff, or the way to follow the channel. */
 export function FeedBand({ place, ...writing }: ComposerBlockProps & { place: ChannelPlace }) {
   const dispatch = useAppDispatch();
+  const { left, right } = useSafeAreaInsets();
   if (place.role === null) {
     const subscribe = () => void dispatch(subscribeChannel(writing.chat.chatId, true));
     return <ChannelSubscribeBar isOffered={hasBand(place)} onSubscribe={subscribe} />;
   }
   return (
-    <FrostedSurface intensity={BAND_BLUR} fade="top" contentStyle={styles.column}>
+    <FrostedSurface
+      intensity={BAND_BLUR}
+      fade="top"
+      style={{ paddingLeft: left, paddingRight: right }}
+      contentStyle={styles.column}
+    >
       <ComposerBlock {...writing} />
     </FrostedSurface>
   );

@@ -56,10 +56,10 @@ function Content({
   onSend,
 }: MediaPreviewProps) {
   const dispatch = useAppDispatch();
-  const { top } = useSafeAreaInsets();
+  const { top, left, right } = useSafeAreaInsets();
   const item = useShownItem(mediaKey, clientKey);
   return (
-    <View style={styles.window}>
+    <View style={[styles.window, { paddingLeft: left, paddingRight: right }]}>
       <KeyboardArea>
         <View style={styles.stage}>{item && <Stage item={item} />}</View>
         <View style={styles.bottom}>
@@ -80,7 +80,7 @@ function Content({
         label="Отмена"
         size={40}
         onPress={onCancel}
-        style={[styles.close, { top: top + theme.space.sm }]}
+        style={[styles.close, { top: top + theme.space.sm, left: left + theme.space.sm }]}
       >
         <Icon name="x" size={22} color="onMedia" />
       </OverlayButton>
@@ -154,7 +154,7 @@ const styles = StyleSheet.create({
     gap: space.sm,
     padding: space.sm,
   },
-  close: { position: 'absolute', left: space.sm },
+  close: { position: 'absolute' },
   pressed: { opacity: 0.6 },
   row: {
     flexDirection: 'row',

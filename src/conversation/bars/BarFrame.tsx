@@ -1,12 +1,24 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useTheme, useThemedStyles, type ThemeColorName, type ThemeTokens } from '@/ui/theme';
+import {
+  theme,
+  useTheme,
+  useThemedStyles,
+  type ThemeColorName,
+  type ThemeTokens,
+} from '@/ui/theme';
 
 /** One of the thin bars between the header and the messages. */
 export function BarFrame({ children }: { children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
-  return <View style={styles.bar}>{children}</View>;
+  const { left, right } = useSafeAreaInsets();
+  const besideSystemBars = {
+    paddingLeft: theme.space.lg + left,
+    paddingRight: theme.space.lg + right,
+  };
+  return <View style={[styles.bar, besideSystemBars]}>{children}</View>;
 }
 
 /** Stands beside what a bar is about. */
@@ -24,7 +36,6 @@ const createStyles = ({ color, space }: ThemeTokens) =>
       flexDirection: 'row',
       alignItems: 'center',
       gap: space.md,
-      paddingHorizontal: space.lg,
       paddingVertical: 6,
       backgroundColor: color.surface,
       borderBottomWidth: StyleSheet.hairlineWidth,

@@ -41,7 +41,7 @@ interface HeaderFrameProps {
 
 /** Floats above the messages. */
 export function HeaderFrame({ embedded, onBack, onOpenInfo, ...props }: HeaderFrameProps) {
-  const { top } = useSafeAreaInsets();
+  const { top, left, right } = useSafeAreaInsets();
   const heading = (
     <FrostedSurface style={styles.pill} contentStyle={styles.heading}>
       {props.children}
@@ -57,7 +57,7 @@ export function HeaderFrame({ embedded, onBack, onOpenInfo, ...props }: HeaderFr
       <View
         pointerEvents="box-none"
         onLayout={whenShown(({ height }) => props.onHeight(height))}
-        style={[styles.row, { marginTop: top + TOP }]}
+        style={[styles.row, { marginTop: top + TOP, marginLeft: left, marginRight: right }]}
       >
         {onBack && (
           <FrostedButton

@@ -20,11 +20,14 @@ const PICTURE_SIZE = 40;
 /** News from chats that aren't in front, above every screen. */
 export function InAppNotificationBanner() {
   const styles = useThemedStyles(createStyles);
-  const { top } = useSafeAreaInsets();
+  const { top, left, right } = useSafeAreaInsets();
   const notice = useNoticeCycle();
   return (
     // Always there: screen readers announce only what changes within a region that they know.
-    <View aria-live="polite" style={[styles.place, { top: top + 8 }]}>
+    <View
+      aria-live="polite"
+      style={[styles.place, { top: top + 8, paddingLeft: left, paddingRight: right }]}
+    >
       {notice && (
         <Animated.View
           key={notice.id}

@@ -43,7 +43,7 @@ export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
   const { photoUris, heroVisible, collapsedHero, tiles, pinned } = props;
   const { collapsedFill = 'accent', list, children } = props;
   const { color, layout } = useTheme();
-  const { top } = useSafeAreaInsets();
+  const { top, left, right } = useSafeAreaInsets();
   const { frame, width, height } = useBox();
   const geometry = headerGeometry({ width, height }, heroVisible, layout.content);
   const { range } = geometry;
@@ -71,44 +71,48 @@ export function PullPhotoHeader<T>(props: PullPhotoHeaderProps<T>) {
   );
 
   return (
-    <View {...frame} style={[styles.fill, { backgroundColor: color.bg }]}>
-      <RowList
-        {...(list ?? NO_LIST)}
-        startAt={startAt}
-        onScroll={pull.scroll}
-        renderScroller={renderScroller}
-        header={
-          <>
-            {hasPhotos ? (
-              <PhotoBlock
-                {...props}
-                geometry={geometry}
-                {...place}
-                onOpen={pull.open}
-                lowerInset={lowerInset}
-                collapsedFill={collapsedFill}
-              />
-            ) : (
-              <View
-                style={[
-                  styles.plain,
-                  { backgroundColor: color[collapsedFill], minHeight: heroVisible },
-                  { paddingTop: top + (pinned ? 52 : 12), paddingBottom: lowerInset },
-                ]}
-              >
-                {collapsedHero}
-                {tiles && <View style={styles.tiles}>{tiles}</View>}
-              </View>
-            )}
-            {children}
-          </>
-        }
-      />
-      {pinned && (
-        <PinnedBar {...place} heroVisible={heroVisible}>
-          {pinned}
-        </PinnedBar>
-      )}
+    <View
+      style={[styles.fill, { backgroundColor: color.bg, paddingLeft: left, paddingRight: right }]}
+    >
+      <View {...frame} style={styles.fill}>
+        <RowList
+          {...(list ?? NO_LIST)}
+          startAt={startAt}
+          onScroll={pull.scroll}
+          renderScroller={renderScroller}
+          header={
+            <>
+              {hasPhotos ? (
+                <PhotoBlock
+                  {...props}
+                  geometry={geometry}
+                  {...place}
+                  onOpen={pull.open}
+                  lowerInset={lowerInset}
+                  collapsedFill={collapsedFill}
+                />
+              ) : (
+                <View
+                  style={[
+                    styles.plain,
+                    { backgroundColor: color[collapsedFill], minHeight: heroVisible },
+                    { paddingTop: top + (pinned ? 52 : 12), paddingBottom: lowerInset },
+                  ]}
+                >
+                  {collapsedHero}
+                  {tiles && <View style={styles.tiles}>{tiles}</View>}
+                </View>
+              )}
+              {children}
+            </>
+          }
+        />
+        {pinned && (
+          <PinnedBar {...place} heroVisible={heroVisible}>
+            {pinned}
+          </PinnedBar>
+        )}
+      </View>
     </View>
   );
 }

@@ -11,10 +11,8 @@ import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { handOver } from '@/navigation/handedOver';
 import { useParams } from '@/navigation/useParams';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
-import { useWindowSize } from '@/platform/windowSize';
-import { Screen, useContentCap } from '@/ui/layout/Screen';
+import { Screen, useContentCap, useContentWidth } from '@/ui/layout/Screen';
 import { useActionSheet } from '@/ui/sheet';
-import { theme } from '@/ui/theme';
 import { FullWindow } from '@/ui/window/FullWindow';
 
 import { StoryGrid } from './StoryGrid';
@@ -23,7 +21,7 @@ import { STORY_VIDEO_MAX_MS } from '../viewer/frames';
 
 /** The first step towards a story: its photo or video, from the gallery or the camera. */
 export function StoryGalleryScreen() {
-  const window = useWindowSize();
+  const width = useContentWidth();
   const cap = useContentCap();
   const isFocused = useIsFocused();
   const [permission, ask] = useGalleryPermission();
@@ -39,7 +37,7 @@ export function StoryGalleryScreen() {
         {isAllowed ? (
           <StoryGrid
             picking={picking}
-            width={Math.min(window.width, theme.layout.content)}
+            width={width}
             isReading={!permission}
             isCameraTaken={isCameraOpen || !isFocused}
             onPick={pick}

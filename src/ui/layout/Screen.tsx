@@ -1,15 +1,19 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { useSafeAreaInsets, type Edge } from 'react-native-safe-area-context';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useWindowSize } from '@/platform/windowSize';
 
 import { theme, useTheme, type ThemeColorName } from '../theme';
 
-const BOTTOM: Edge[] = ['bottom'];
+type Edge = 'top' | 'bottom';
+
+const BOTTOM = ['bottom'] as const;
 
 export interface ScreenProps {
   children?: ReactNode;
-  /** The safe-area edges to keep clear of. */
-  edges?: Edge[];
+  /** The safe-area edges to keep clear of, besides both sides. */
+  edges?: readonly Edge[];
   background?: ThemeColorName;
   /** The content column's greatest width; null lets it fill the window. */
   maxWidth?: number | null;
@@ -30,8 +34,8 @@ export function Screen({
   const room = {
     paddingTop: clear('top'),
     paddingBottom: clear('bottom'),
-    paddingLeft: clear('left'),
-    paddingRight: clear('right'),
+    paddingLeft: insets.left,
+    paddingRight: insets.right,
   };
   return (
     <View style={[styles.fill, room, { backgroundColor: color[background] }, style]}>
@@ -50,3 +54,9 @@ const styles = StyleSheet.create({
 
 /** For lists and columns that are not the screen's root. */
 export const useContentCap = () => styles.cap;
+
+/** How wide they are in a window of their own. */
+export const useContentWidth = () => {
+  const { left, right } = useSafeAreaInsets();
+  return Math.min(useWindowSize().width - left - right, theme.layout.content);
+};

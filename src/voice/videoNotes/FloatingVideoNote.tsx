@@ -67,7 +67,7 @@ const isFlungAway = ({ translationX, translationY, velocityX, velocityY }: Way) 
 const FIRST_SCALE = 0.7;
 
 function FloatingCircle({ uri, posterUrl, phase }: NowPlaying) {
-  const { top } = useSafeAreaInsets();
+  const { top, right } = useSafeAreaInsets();
   const { color } = useTheme();
   const x = useSharedValue(0);
   const y = useSharedValue(0);
@@ -103,7 +103,9 @@ function FloatingCircle({ uri, posterUrl, phase }: NowPlaying) {
 
   return (
     <GestureDetector gesture={drag} touchAction="none">
-      <Animated.View style={[styles.place, { top: top + BELOW_TOP }, place]}>
+      <Animated.View
+        style={[styles.place, { top: top + BELOW_TOP, right: right + theme.space.md }, place]}
+      >
         <Pressable
           role="button"
           accessibilityLabel={
@@ -141,7 +143,6 @@ const ACTIONS = [{ name: 'activate' }, { name: 'escape' }];
 const styles = StyleSheet.create({
   place: {
     position: 'absolute',
-    right: theme.space.md,
     zIndex: 900,
     borderRadius: theme.radius.full,
     boxShadow: '0 2px 8px rgba(0,0,0,0.3)',

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { PermissionView } from '@/media/gallery/PermissionView';
 import type { PickingSession } from '@/media/gallery/picking';
@@ -9,7 +10,8 @@ import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
 import { Pressable } from '@/platform/Pressable';
 import { keepFocus } from '@/platform/typing/keepFocus';
 import { useWindowSize } from '@/platform/windowSize';
-import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
+import { useContentWidth } from '@/ui/layout/Screen';
+import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 import { useHasPassed } from '@/ui/useHasPassed';
 import { useStableFunctions } from '@/ui/useStableFunctions';
 
@@ -43,7 +45,8 @@ export function SheetContent(props: SheetContentProps) {
   const isAllowed = permission?.granted === true;
   const galleryAction = galleryPermissionAction(permission);
   const isLate = useHasPassed(PATIENCE_MS);
-  const width = Math.min(window.width, theme.layout.content);
+  const { left, right } = useSafeAreaInsets();
+  const width = useContentWidth();
   const grid = useMemo(() => gridIn(width), [width]);
 
   useEffect(
@@ -66,7 +69,7 @@ export function SheetContent(props: SheetContentProps) {
   });
 
   return (
-    <View style={styles.window}>
+    <View style={[styles.window, { paddingLeft: left, paddingRight: right }]}>
       <Pressable
         role="button"
         accessibilityLabel="Закрыть"

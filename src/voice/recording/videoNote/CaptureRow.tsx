@@ -17,7 +17,7 @@ interface CaptureRowProps {
 
 /** Lies where the composer's row does, and rides on the keyboard with it. */
 export function CaptureRow({ capture, children }: CaptureRowProps) {
-  const { bottom } = useSafeAreaInsets();
+  const { bottom, left, right } = useSafeAreaInsets();
   const shift = useComposerShift(capture);
   const progress = useKeyboardProgress();
   const place = useAnimatedStyle(() => {
@@ -25,7 +25,7 @@ export function CaptureRow({ capture, children }: CaptureRowProps) {
     return { transform: [{ translateY: y }] };
   });
   return (
-    <Animated.View style={[styles.band, place]}>
+    <Animated.View style={[styles.band, { paddingLeft: left, paddingRight: right }, place]}>
       <View style={styles.row}>{children}</View>
     </Animated.View>
   );
