@@ -1,7 +1,8 @@
 import { useRef } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
+import { useWindowSize } from '@/platform/windowSize';
 import { useBottomSlotPad } from '@/ui/layout/slotPads';
 import { Text } from '@/ui/text';
 import { theme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
@@ -19,7 +20,7 @@ const ABOUT_SHARE = 0.35;
 export function BotStartButton({ onStart, description }: BotStartButtonProps) {
   const styles = useThemedStyles(createStyles);
   const paddingBottom = useBottomSlotPad(theme.space.md);
-  const { height } = useWindowDimensions();
+  const { height } = useWindowSize();
   const isPressed = useRef(false);
   const start = () => {
     if (isPressed.current) return;
