@@ -4,12 +4,12 @@ import type { Brought } from './change';
 import { sessionMark } from './sameSession';
 import type { AppThunk } from './types';
 
-/** Looks for what has been made since: null when there is nothing, undefined when that can't be learnt now. */
-type Search<Value> = () => Promise<Value | null | undefined>;
+/** Null when nothing is there, undefined when that can't be learnt now. */
+type Found<Value> = Promise<Value | null | undefined>;
 
 interface Attempt {
   outcome: Outcome;
-  search: Search<object>;
+  search: () => Found<unknown>;
 }
 
 /** Those of which nobody knows yet what became of them, by what they were to make. */
@@ -18,29 +18,37 @@ const unsure = new Map<string, Attempt>();
 export const forgetMakings = () => unsure.clear();
 
 /**
- * For what there would be twice if it were sent twice. `watch` notes how things stand and gives the search that
- * follows when nobody answers. As long as that finds out nothing, the next attempt at the same begins with it, too.
+ * For what there would be twice if it were sent twice. `watch` notes how things stand and gives the search for what
+ * has been made since, which follows when nobody answers. If it finds nothing, the next attempt at the same begins
+ * with it, too, and sends nothing before it is known. `adopt` makes of what was found what it is to be by now.
  */
 export const make =
-  <Value extends object>(
+  <Value extends object, Sign = Value>(
     what: unknown,
     attempt: AppThunk<Promise<Brought<Value>>>,
-    watch: AppThunk<Search<Value>>,
+    watch: AppThunk<() => Found<Sign>>,
+    adopt = async (found: Sign): Found<Value> => found as unknown as Value,
   ): AppThunk<Promise<Brought<Value>>> =>
   async (dispatch, getState) => {
     const key = JSON.stringify(what);
     const isSameSession = sessionMark(getState);
-    const lookUp = async ({ outcome, search }: Attempt): Promise<Brought<Value>> => {
-      const found = await (search as Search<Value>)();
-      if (found !== undefined) unsure.delete(key);
-      else if (isSameSession()) unsure.set(key, { outcome, search });
-      return found ? { ...outcome, ...found, ok: true } : { ...outcome, ok: false };
+    const lookFor = async ({ outcome, search }: Attempt): Found<Brought<Value>> => {
+      const found = await (search as () => Found<Sign>)();
+      const made = found && (await adopt(found));
+      return made && { ...outcome, ...made, ok: true };
     };
 
     const earlier = unsure.get(key);
-    const made = earlier && (await lookUp(earlier));
-    if (made && (made.ok || unsure.has(key) || !isSameSession())) return made;
+    if (earlier) {
+      const made = await lookFor(earlier);
+      if (made === undefined || !isSameSession()) return { ...earlier.outcome, ok: false };
+      unsure.delete(key);
+      if (made) return made;
+    }
     const search = watch(dispatch, getState);
     const outcome = await attempt(dispatch, getState);
-    return outcome.unheard ? lookUp({ outcome, search }) : outcome;
+    if (!outcome.unheard) return outcome;
+    const made = await lookFor({ outcome, search });
+    if (!made && isSameSession()) unsure.set(key, { outcome, search });
+    return made ?? { ...outcome, ok: false };
   };

@@ -13,6 +13,7 @@ import { request } from '@/lib/request';
 import { decodeEntities } from '@/messages/decodeEntities';
 import { asAttachments } from '@/messages/readers';
 import { getShareLink } from '@/people/sharing/links';
+import { changeFor } from '@/store/change';
 
 import type { StoryAuthor, StoryPost, StoryPublishRequest, Wall } from './types';
 
@@ -43,13 +44,10 @@ const asStoryAuthor: Reader<StoryAuthor> = asRecord({
   count: asCount,
 });
 
-type Published = { ok: true; channelId: number } | { ok: false; error: string };
+const asPublished = asRecord({ channelId: asId });
 
-export const publishStory = async (story: StoryPublishRequest): Promise<Published> => {
-  const { fields, code } = await request('publishStory', story);
-  const channelId = fields.status === true && asId(fields.channelId);
-  return channelId ? { ok: true, channelId } : { ok: false, error: code };
-};
+export const publishStory = (story: StoryPublishRequest) =>
+  changeFor('publishStory', story, asPublished);
 
 const PUBLISH_ERRORS: Partial<Record<string, string>> = {
   NETWORK: 'Нет связи с сервером. История сохранена — попробуйте отправить ещё раз.',

@@ -94,6 +94,22 @@ test('what is written outlives another pick and a failure, and is fixed while it
   faults.releaseAnswers('publishStory');
   await page.waitForTimeout(300);
   await button(page, 'Снять на камеру').waitFor();
+
+  // Whoever hears of a failure there gets back to what they had.
+  await pick(page, 'Фото');
+  await caption(page).fill('Пар над чашкой');
+  faults.refuseNext('publishStory', []);
+  faults.holdAnswers('publishStory');
+  await publish(page);
+  await expect.poll(() => published().length).toBe(before + 3);
+  await page.goBack();
+  await caption(page).waitFor(isGone);
+  faults.releaseAnswers('publishStory');
+  await press(page, 'Вернуться к истории');
+  expect(await caption(page).inputValue()).toBe('Пар над чашкой');
+  await publish(page);
+  await caption(page).waitFor(isGone);
+  expect(published().at(-1)).toMatchObject({ text: 'Пар над чашкой' });
 });
 
 test('the row comes when the chats are pulled down, and makes way when they are scrolled', async () => {

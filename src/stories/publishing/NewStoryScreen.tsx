@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { isHandedOver } from '@/navigation/handedOver';
+import { pushNext } from '@/navigation/openAboveTabs';
 import { PaneOrScreen } from '@/navigation/PaneOrScreen';
 import { useLeave } from '@/navigation/useLeave';
 import { useParams } from '@/navigation/useParams';
@@ -16,13 +17,14 @@ import { HeaderButton } from '@/ui/controls';
 import { FormField } from '@/ui/controls/FormField';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
+import { CANCEL } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 import { useStoredChoice } from '@/ui/useStoredChoice';
 
 import { AudienceChoice } from './AudienceChoice';
-import { createPublisher, type Story } from './publish';
+import { publish, type Story } from './publish';
 import {
   captionLeft,
   decodeStoryMedia,
@@ -41,7 +43,7 @@ export function NewStoryScreen() {
   const media = isHandedOver(draft.media ?? '') ? decodeStoryMedia(draft.media) : null;
   const [caption, setCaption] = useState(draft.caption ?? '');
   const [audience, setAudience] = useAudience(draft.audience);
-  const { send, progress } = usePublishing();
+  const { send, progress } = usePublishing(draft.media);
   const replace = useReplacing();
   const { width, height } = useWindowSize();
   // Also on a phone that lies on its side, where the preview would fill the screen.
@@ -127,15 +129,15 @@ const useAudience = (initial: unknown) => {
   return useStoredChoice(choice);
 };
 
-/** `progress` in whole per cent, null while nothing is under way. */
-const usePublishing = () => {
+/** `media` as it was handed over; `progress` in whole per cent, null while nothing is under way. */
+const usePublishing = (media = '') => {
   const dispatch = useAppDispatch();
   const show = useKeyboardSafeSheet();
   const leave = useLeave();
   const isFocused = useIsFocused();
-  const [publish] = useState(createPublisher);
   const [percent, setPercent] = useState(0);
   const [isPublished, setPublished] = useState(false);
+  const isOpen = useIsOpen();
   const leaveNow = useEffectEvent(leave);
   // Under another screen it waits until the user is back.
   useEffect(() => {
@@ -149,10 +151,27 @@ const usePublishing = () => {
       publish(story, (fraction) => setPercent(Math.round(fraction * 100))),
     );
     if (result === 'published') setPublished(true);
-    // Also to those who have gone on meanwhile: they think that the story is out.
-    else if (result !== 'dropped') show(result.title, result.message);
+    else if (result !== 'dropped') {
+      // Those who have gone on meanwhile think that the story is out.
+      const { caption, audience } = story;
+      const params = { media, caption, audience };
+      const reopen = () => pushNext({ pathname: '/(app)/new-story', params });
+      const wayBack = [{ text: 'Вернуться к истории', onPress: reopen }, CANCEL];
+      show(result.title, result.message, isOpen.current ? undefined : wayBack);
+    }
   });
   return { send, progress: isSending || isPublished ? percent : null };
+};
+
+const useIsOpen = () => {
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  return isOpen;
 };
 
 /** Back to the gallery, which brings along what is written here. */

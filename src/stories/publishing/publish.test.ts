@@ -4,6 +4,7 @@ import { drawPhoto } from '../../../server/pictures';
 import { startServer, type LocalServer } from '../../../server/start';
 import { MP4 } from '../../../test/browserParts';
 import { startClient } from '../../../test/client';
+import type { StoryAudience } from '../types';
 
 const [ANNA, ILYA] = [1, 2];
 const PNG = new Uint8Array(drawPhoto('tent', 40, 30));
@@ -16,14 +17,12 @@ const load = async () => ({
 });
 
 let server: LocalServer;
-let publisher: ReturnType<(typeof anna)['api']['createPublisher']>;
 let anna: Awaited<ReturnType<typeof startClient<Awaited<ReturnType<typeof load>>>>>;
 
 beforeEach(async () => {
   server = await startServer({ quiet: true });
   anna = await startClient(server, load);
   await anna.openAs(ANNA);
-  publisher = anna.api.createPublisher();
 });
 afterEach(async () => {
   anna.close();
@@ -36,8 +35,12 @@ const media = (kind: StoryMediaParam['kind'], bytes: BlobPart): StoryMediaParam 
   const mime = kind === 'image' ? 'image/png' : 'video/mp4';
   return { kind, asset: { uri, kind, mime, name: 'a' } };
 };
-const publish = (of: StoryMediaParam, caption = '', onProgress = (_: number) => {}) =>
-  anna.dispatch(publisher({ media: of, caption, audience: 'contacts' }, onProgress));
+const publish = (
+  of: StoryMediaParam,
+  caption = '',
+  onProgress = (_: number) => {},
+  audience: StoryAudience = 'contacts',
+) => anna.dispatch(anna.api.publish({ media: of, caption, audience }, onProgress));
 const published = () =>
   server.received.filter(({ type }) => type === 'publishStory').map(({ payload }) => payload);
 
@@ -58,23 +61,36 @@ test('a photo and a video go out with what was written, blanks aside', async () 
   expect(video).not.toHaveProperty('text');
 });
 
-test('a story whose answer got lost is out; one that never arrived can be sent again', async () => {
+const loseAnswer = () => {
   server.faults.dropAnswers('publishStory', 1);
   setTimeout(() => server.faults.cut(), 300);
-  expect(await publish(media('image', PNG), 'Раз')).toBe('published');
+};
 
-  // Nobody can say yet whether it is out: the next try looks first.
-  for (let wall = 0; wall < 2; wall++) {
+test.each([
+  ['Два и ещё', 'contacts', 1],
+  ['Два', 'everyone', 2],
+] as const)(
+  'a lost story that is sent anew as “%s” for %s is out once',
+  async (text, audience, sent) => {
+    const wall = server.world.openWall(ANNA);
+    const before = wall.chat.messages.length;
+    // Nobody can say yet whether it is out: the next try looks first.
     server.faults.answerNext('getUserWall', { status: true, posts: [], notify: false });
-  }
-  server.faults.dropAnswers('publishStory', 1);
-  setTimeout(() => server.faults.cut(), 300);
-  const sent = published().length;
-  const again = media('image', PNG);
-  expect(await publish(again, 'Два')).toMatchObject({ title: 'Не удалось опубликовать' });
-  expect(await publish(again, 'Два')).toBe('published');
-  expect(published()).toHaveLength(sent + 1);
+    server.faults.answerNext('getUserWall', { status: false, retryable: true });
+    loseAnswer();
+    const photo = media('image', PNG);
+    expect(await publish(photo, 'Два')).toMatchObject({ title: 'Не удалось опубликовать' });
+    expect(await publish(photo, text, undefined, audience)).toBe('published');
+    expect(published()).toHaveLength(sent);
+    const stories = wall.chat.messages.slice(before).filter(({ deletedAt }) => !deletedAt);
+    expect(stories).toMatchObject([{ text }]);
+    expect(wall.audiences.get(stories[0].id)).toBe(audience);
+  },
+);
 
+test('a story whose answer got lost is out; one that never arrived can be sent again', async () => {
+  loseAnswer();
+  expect(await publish(media('image', PNG), 'Раз')).toBe('published');
   server.faults.refuseNext('publishStory', ['BAD_PARAMS']);
   const photo = media('image', PNG);
   expect(await publish(photo)).toMatchObject({ title: 'Не удалось опубликовать' });

@@ -1,3 +1,4 @@
+import { deleteChannelPost } from '@/channels/requests';
 import { warnBg } from '@/lib/warnBg';
 import { discardOwnCopy, releaseOwnedCopy } from '@/media/uploads/assets';
 import { toUploadable, videoThumbnail } from '@/media/uploads/frames';
@@ -9,13 +10,16 @@ import {
   uploadVideo,
   type UploadWatch,
 } from '@/media/uploads/transports';
+import { editMessage } from '@/messages/requests';
 import { selectMyUserId } from '@/session/selectors';
+import type { Brought } from '@/store/change';
+import { make } from '@/store/making';
 import { untilLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { getUserWall, publishStory, publishStoryError } from '../requests';
 import { loadStories } from '../row/loadStories';
-import type { StoryAudience, StoryMediaItem, Wall } from '../types';
+import type { StoryAudience, StoryMediaItem, StoryPost } from '../types';
 import type { StoryMediaParam } from './storyMedia';
 
 export interface Story {
@@ -30,80 +34,82 @@ export interface Failure {
   message: string;
 }
 
-/**
- * Uploads the file and publishes it. Nothing is told, and nothing goes out, once the user has logged out. Every
- * screen has its own, which remembers what may be out although the answer got lost: that isn't sent twice.
- */
-export const createPublisher = () => {
-  let unsure: { story: Story; wallBefore: Promise<Wall | null> } | undefined;
+/** Uploads the file and publishes it. Nothing is told, and nothing goes out, once the user has logged out. */
+export const publish =
+  (
+    { media, caption, audience }: Story,
+    onProgress: (fraction: number) => void,
+  ): AppThunk<Promise<Failure | 'published' | 'dropped'>> =>
+  async (dispatch, getState) => {
+    const isWanted = untilLogout();
+    const userId = selectMyUserId(getState());
+    if (userId === null) return 'dropped';
+    const words = { text: caption.trim(), audience };
 
-  return (
-      story: Story,
-      onProgress: (fraction: number) => void,
-    ): AppThunk<Promise<Failure | 'published' | 'dropped'>> =>
-    async (dispatch, getState) => {
-      const isWanted = untilLogout();
-      const userId = selectMyUserId(getState());
-      if (userId === null) return 'dropped';
-      const earlier = unsure && isSame(unsure.story, story) ? unsure : undefined;
-      const wallBefore = earlier?.wallBefore ?? getUserWall(userId, LIVE);
-      const isOut = () => hasCome(userId, story.caption.trim(), wallBefore);
-
-      let result =
-        earlier && (await isOut())
-          ? ('published' as const)
-          : await send(story, userId, { onProgress, isWanted });
-      if (result === 'unsure') {
-        unsure = { story, wallBefore };
-        result = (await isOut()) ? 'published' : refusal('NETWORK');
-      }
-      if (!isWanted()) return 'dropped';
-      if (result === 'published') {
-        unsure = undefined;
-        releaseOwnedCopy(story.media.asset);
-        void dispatch(loadStories());
-      }
-      return result;
+    const send: AppThunk<Promise<Brought<object>>> = async (...store) => {
+      const item = await upload(media, userId, { onProgress, isWanted });
+      if (!isWanted()) throw new Error('logged out');
+      return publishStory({ ...words, text: words.text || undefined, media: [item] })(...store);
     };
-};
+    // It is the same story as long as it is the same file.
+    const story = ['publishStory', media.asset.uri];
+    const adopt = (found: Unheard) => Promise.resolve(dispatch(correct(found, words)));
+    let outcome;
+    try {
+      outcome = await dispatch(make(story, send, watchWall(userId, words), adopt));
+    } catch (error) {
+      if (!isWanted()) return 'dropped';
+      warnBg('story.upload', error);
+      return { title: 'Не удалось загрузить', message: uploadFault(error) };
+    }
+    if (!isWanted() || !outcome) return 'dropped';
+    if (!outcome.ok) {
+      return { title: 'Не удалось опубликовать', message: publishStoryError(outcome.code) };
+    }
+    releaseOwnedCopy(media.asset);
+    void dispatch(loadStories());
+    return 'published';
+  };
 
-const isSame = (one: Story, other: Story) =>
-  one.caption === other.caption && one.audience === other.audience;
+interface Words {
+  text: string;
+  audience: StoryAudience;
+}
+
+/** A story that is out although nobody said so, and what was sent with it. */
+interface Unheard {
+  post: StoryPost;
+  words: Words;
+}
 
 const LIVE = { live: true };
 
-/** Whether there is a new story with this caption. */
-const hasCome = async (userId: number, text: string, wallBefore: Promise<Wall | null>) => {
-  const [before, after] = await Promise.all([wallBefore, getUserWall(userId, LIVE)]);
-  if (!before || !after) return false;
-  const known = new Set(before.posts.map(({ id }) => id));
-  return after.posts.some((post) => !known.has(post.id) && post.text === text);
-};
+/** For `make`: a new story with this caption on the user's wall. */
+const watchWall =
+  (userId: number, words: Words): AppThunk<() => Promise<Unheard | null | undefined>> =>
+  () => {
+    const before = getUserWall(userId, LIVE);
+    return async () => {
+      const [old, wall] = await Promise.all([before, getUserWall(userId, LIVE)]);
+      if (!wall) return undefined;
+      const known = new Set(old?.posts.map(({ id }) => id));
+      const post = old && wall.posts.find(({ id, text }) => !known.has(id) && text === words.text);
+      return post ? { post, words } : null;
+    };
+  };
 
-const refusal = (code: string): Failure => ({
-  title: 'Не удалось опубликовать',
-  message: publishStoryError(code),
-});
-
-const send = async (
-  { media, caption, audience }: Story,
-  userId: number,
-  watch: UploadWatch & { isWanted: () => boolean },
-): Promise<Failure | 'published' | 'unsure' | 'dropped'> => {
-  let item: StoryMediaItem;
-  try {
-    item = await upload(media, userId, watch);
-  } catch (error) {
-    if (!watch.isWanted()) return 'dropped';
-    warnBg('story.upload', error);
-    return { title: 'Не удалось загрузить', message: uploadFault(error) };
-  }
-  if (!watch.isWanted()) return 'dropped';
-  const text = caption.trim();
-  const answer = await publishStory({ ...(text && { text }), media: [item], audience });
-  if (answer.ok) return 'published';
-  return answer.error === 'NETWORK' ? 'unsure' : refusal(answer.error);
-};
+/** The caption may have been corrected since. One that is for other eyes by now makes room for a new one. */
+const correct =
+  ({ post, words }: Unheard, wanted: Words): AppThunk<Promise<object | null | undefined>> =>
+  async (dispatch) => {
+    if (words.audience !== wanted.audience) {
+      const deletion = await dispatch(deleteChannelPost(post.id));
+      return deletion?.ok ? null : undefined;
+    }
+    if (words.text === wanted.text) return {};
+    const edit = editMessage(post.id, wanted.text, [], { allowEmpty: true });
+    return (await dispatch(edit)) ? {} : undefined;
+  };
 
 const uploadFault = (error: unknown) =>
   error instanceof MediaUserError
