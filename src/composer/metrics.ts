@@ -3,6 +3,9 @@ import { clamp } from '@/lib/numbers';
 
 export const RECORD_BUTTON_SIZE = 40;
 
+/** From here it grows while it records: from its middle, it would be cut off at the screen's corner. */
+export const RECORD_BUTTON_ORIGIN = '80% 70%';
+
 /** The arrow's weight lies to the lower left of its box. */
 export const SEND_GLYPH_NUDGE = { transform: [{ translateX: -1 }, { translateY: 1 }] };
 

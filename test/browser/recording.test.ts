@@ -4,7 +4,7 @@ import { startApp, type App } from './browser';
 import { devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
 import { button, choose, drag, isGone, press } from './steps';
-import { HELD, hold, IDLE, lock, middleOf, slide, untilClock } from './voiceTake';
+import { HELD, hold, IDLE, lock, LOCKED, middleOf, slide, untilClock } from './voiceTake';
 import { forwardsOf } from '../../server/world/forwards';
 
 let app: App;
@@ -94,6 +94,22 @@ test('a take that the user doesn’t finish waits: for a look, or among the atta
   await button(page, 'Отправить').waitFor();
   await press(page, 'Убрать');
   await button(page, IDLE).waitFor();
+});
+
+test('the keyboard and a screen reader record, too', async () => {
+  const page = await openChat(NIKOLAI);
+  const before = sentAudio().length;
+  await button(page, IDLE).focus();
+  await page.keyboard.down('Enter');
+  await untilClock(page, 2);
+  await page.keyboard.up('Enter');
+  await expect.poll(() => sentAudio().length).toBe(before + 1);
+
+  // Its click comes without a finger.
+  await button(page, IDLE).dispatchEvent('click');
+  await untilClock(page, 2);
+  await button(page, LOCKED).dispatchEvent('click');
+  await expect.poll(() => sentAudio().length).toBe(before + 2);
 });
 
 interface Refusing {

@@ -18,7 +18,7 @@ export function RecordingHint({ capture: { hint } }: { capture: CaptureSession }
       role="status"
       style={styles.pill}
     >
-      <Text variant="caption" color="onMedia">
+      <Text variant="caption" color="surface">
         {text}
       </Text>
     </Animated.View>
@@ -35,7 +35,8 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       paddingHorizontal: space.md,
       paddingVertical: space.xs,
       borderRadius: radius.pill,
-      backgroundColor: color.scrimControl,
+      // Messages lie below it.
+      backgroundColor: color.ink,
       pointerEvents: 'none',
     },
   });

@@ -95,7 +95,7 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
   };
 
   const isPending = clientId !== undefined && messageId !== undefined && messageId < 0;
-  const mark = <NoteMark phase={phase} {...failure} />;
+  const mark = <NoteMark phase={phase} isBare={!posterUrl} {...failure} />;
   return (
     <Animated.View
       ref={circle}

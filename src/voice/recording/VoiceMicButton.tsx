@@ -9,7 +9,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
-import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
+import { RECORD_BUTTON_ORIGIN, RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
+import { actionProps } from '@/platform/actionProps';
 import { FrostedSurface, Icon } from '@/ui/controls';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -63,29 +64,30 @@ export function VoiceMicButton({ lockTrigger = LOCK_TRIGGER, ...props }: VoiceMi
     return { opacity: hint.get() * rise * (1 - cancelProgress(offset.get())) };
   });
 
+  const actions = [
+    { name: 'activate' },
+    ...(locked ? [{ name: 'review', label: 'Пауза — остановить и открыть превью' }] : []),
+    { name: 'switchMode', label: SWITCH_LABELS[mode] },
+  ];
+  const act = (name: string) => {
+    if (name === 'review') onStop();
+    else if (name === 'switchMode') onModeToggle();
+    else if (locked) onSendNow();
+    else onA11yActivate();
+  };
+
   return (
     <View>
       {locked && isHeard ? <PauseButton onPress={onStop} /> : <LockHint style={lockHint} />}
       <GestureDetector gesture={gesture} touchAction="none">
         {/* It stays where it is: in a browser a finger loses what moves away under it. */}
         <View
-          accessible
+          {...actionProps(actions, act)}
           collapsable={false}
           role="button"
           accessibilityLabel={labelOf(mode, recording, locked)}
-          accessibilityActions={[
-            { name: 'activate' },
-            ...(locked ? [{ name: 'review', label: 'Пауза — остановить и открыть превью' }] : []),
-            { name: 'switchMode', label: SWITCH_LABELS[mode] },
-          ]}
-          onAccessibilityAction={({ nativeEvent: { actionName } }) => {
-            if (actionName === 'review') onStop();
-            else if (actionName === 'switchMode') onModeToggle();
-            else if (locked) onSendNow();
-            else onA11yActivate();
-          }}
         >
-          <Animated.View style={[styles.untouched, place]}>
+          <Animated.View style={[styles.drawn, place]}>
             {recording ? (
               <View style={[styles.circle, styles.on]}>
                 <Icon
@@ -133,5 +135,5 @@ const createStyles = ({ color, radius }: ThemeTokens) =>
     },
     content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
     on: { alignItems: 'center', justifyContent: 'center', backgroundColor: color.accent },
-    untouched: { pointerEvents: 'none' },
+    drawn: { pointerEvents: 'none', transformOrigin: RECORD_BUTTON_ORIGIN },
   });

@@ -35,7 +35,7 @@ const createStyles = ({ color, space }: ThemeTokens) =>
   StyleSheet.create({
     pill: {
       position: 'absolute',
-      bottom: RECORD_BUTTON_SIZE + space.md,
+      bottom: RECORD_BUTTON_SIZE + space.lg,
       left: 0,
       right: 0,
       height: 40,

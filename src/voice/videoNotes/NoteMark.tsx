@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
@@ -12,23 +13,38 @@ interface NoteMarkProps {
   /** The server isn't ready with it yet. */
   isWaiting?: boolean;
   isBroken?: boolean;
+  /** Without a picture below it. */
+  isBare?: boolean;
 }
 
 /** Over the middle of a video note: what a tap does, or what it waits for. */
-export function NoteMark({ phase, isWaiting = false, isBroken = false }: NoteMarkProps) {
+export function NoteMark({
+  phase,
+  isWaiting = false,
+  isBroken = false,
+  isBare = false,
+}: NoteMarkProps) {
   const { color } = useTheme();
   const isLoading = phase === 'loading';
-  if (isBroken) return <Icon name="refresh-cw" size={26} color="onMedia" style={styles.inert} />;
   if (isWaiting) return <Spinner />;
+  if (isBroken) {
+    return (
+      <Plate isSeen={isBare}>
+        <Icon name="refresh-cw" size={26} color="onMedia" />
+      </Plate>
+    );
+  }
   return (
     <>
       <Animated.View style={[motion.play, (isLoading || phase === 'playing') && motion.away]}>
-        <Ionicon
-          name="play"
-          size={22}
-          color="onMedia"
-          style={{ textShadowColor: color.scrimControl, textShadowRadius: 6 }}
-        />
+        <Plate isSeen={isBare}>
+          <Ionicon
+            name="play"
+            size={22}
+            color="onMedia"
+            style={[styles.play, { textShadowColor: color.scrimControl }]}
+          />
+        </Plate>
       </Animated.View>
       {isLoading && <LateSpinner />}
     </>
@@ -49,18 +65,27 @@ function LateSpinner() {
   );
 }
 
-/** Its plate shows it on a bright picture, too. */
+/** On a bright picture, too. */
 function Spinner() {
   const { color } = useTheme();
   return (
-    <View style={[styles.plate, { backgroundColor: color.scrimControl }]}>
+    <Plate isSeen>
       <ActivityIndicator size="small" color={color.onMedia} />
+    </Plate>
+  );
+}
+
+/** What is white can be seen on it. */
+function Plate({ isSeen, children }: { isSeen: boolean; children: ReactNode }) {
+  const { color } = useTheme();
+  return (
+    <View style={[styles.plate, isSeen && { backgroundColor: color.scrimControl }]}>
+      {children}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  inert: { pointerEvents: 'none' },
   over: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
@@ -75,12 +100,12 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     pointerEvents: 'none',
   },
+  // Its middle is left of where the eye sees it.
+  play: { marginLeft: 6, textShadowRadius: 6 },
 });
 
 const motion = css.create({
   play: {
-    // Its middle is left of where the eye sees it.
-    marginLeft: 6,
     pointerEvents: 'none',
     opacity: 1,
     transitionProperty: 'opacity',

@@ -2,7 +2,7 @@ import { useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { css, useAnimatedStyle } from 'react-native-reanimated';
 
-import { RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
+import { RECORD_BUTTON_ORIGIN, RECORD_BUTTON_SIZE, SEND_GLYPH_NUDGE } from '@/composer/metrics';
 import { AccentButton, Icon } from '@/ui/controls';
 import { CAPTURE_REVEAL_MS } from '@/ui/sheet/motion';
 import { Text, useTextScaleFactor } from '@/ui/text';
@@ -155,6 +155,7 @@ const fade = css.create({
 
 const motion = css.create({
   swinging: {
+    transformOrigin: RECORD_BUTTON_ORIGIN,
     animationName: { from: { transform: [{ scale: 1.28 }] }, to: { transform: [{ scale: 1.38 }] } },
     animationDuration: 650,
     animationIterationCount: 'infinite',

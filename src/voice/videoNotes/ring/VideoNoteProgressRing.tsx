@@ -86,11 +86,12 @@ function Head({ progress, strokeWidth, isKnob }: HeadProps) {
     return { transform: [{ rotate: `${share * 360}deg` }] };
   });
   const begun = useAnimatedStyle(() => ({ opacity: progress.get() > 0 ? 1 : 0 }));
+  const seen = useAnimatedStyle(() => ({ opacity: isKnob || progress.get() > 0 ? 1 : 0 }));
   return (
     <>
       <Animated.View style={[dot, begun]} />
       <Animated.View style={[StyleSheet.absoluteFill, turned]}>
-        <Animated.View style={[begun, isKnob && styles.shown]}>
+        <Animated.View style={seen}>
           <Animated.View style={[dot, motion.ring, isKnob && motion.knob]} />
         </Animated.View>
       </Animated.View>
@@ -113,7 +114,6 @@ const styles = StyleSheet.create({
     transform: [{ rotate: '45deg' }],
   },
   dot: { position: 'absolute', top: 0, left: '50%', borderRadius: theme.radius.full },
-  shown: { opacity: 1 },
 });
 
 const motion = css.create({
