@@ -73,7 +73,7 @@ test('whoever is sent out before the answer that lets them in is out', async () 
   server.faults.holdAnswers('callStart');
   const joined = ilya.dispatch(ilya.api.startCall(GROUP.chatId, 'audio', 'group'));
   await vi.waitFor(() => expect(participants.size).toBe(2));
-  expect(await anna.dispatch(anna.api.removeParticipant(id, ILYA))).toBe(true);
+  expect((await anna.dispatch(anna.api.removeParticipant(id, ILYA))).ok).toBe(true);
   await server.delivered();
   server.faults.releaseAnswers('callStart');
   expect(await joined).toEqual({ error: 'ENDED' });
@@ -137,7 +137,7 @@ test('whoever is sent out while their line is broken is out', async () => {
   await callGroup(ilya);
   const { id } = lastCall();
   ilya.sleep();
-  expect(await anna.dispatch(anna.api.removeParticipant(id, ILYA))).toBe(true);
+  expect((await anna.dispatch(anna.api.removeParticipant(id, ILYA))).ok).toBe(true);
   await vi.waitFor(() => expect(inRoom()).toEqual([ANNA]));
   ilya.wake();
   await vi.waitFor(() => expect(ilya.current()).toBeNull());

@@ -19,8 +19,8 @@ test('who may not mute the one who called is told so, and an empty answer is a y
   });
   expect(await client.dispatch(startCall(GROUP, 'audio', 'group'))).toEqual({ error: null });
 
-  expect(await client.dispatch(muteParticipant(callId, PEER))).toBe(false);
-  expect(await client.dispatch(setCallMediaVideo(callId))).toBe(true);
+  expect((await client.dispatch(muteParticipant(callId, PEER))).ok).toBe(false);
+  expect((await client.dispatch(setCallMediaVideo(callId))).ok).toBe(true);
 
   await client.dispatch(resetCallsOnLogout());
   peer.close();
