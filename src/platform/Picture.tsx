@@ -40,8 +40,6 @@ export const Picture = ({
       onError={({ nativeEvent }) => onError(nativeEvent.error)}
       style={style}
     />
-    {isEnlarged && (
-      <SharpPhoto aria-hidden uri={fileAddress(uri)} style={StyleSheet.absoluteFill} />
-    )}
+    {isEnlarged && <SharpPhoto uri={fileAddress(uri)} style={StyleSheet.absoluteFill} />}
   </>
 );

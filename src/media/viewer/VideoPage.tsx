@@ -74,14 +74,14 @@ export function VideoPage({ addresses, poster, isActive }: VideoPageProps) {
 /** The player's own controls lie at its lower edge: they must not end up under the viewer's. */
 const useFreeArea = () => {
   const { width, height } = useWindowSize();
-  const insets = useSafeAreaInsets();
+  const { left, right, ...insets } = useSafeAreaInsets();
   const bottom = Math.max(insets.bottom, LEAST_INSET) + ACTIONS_HEIGHT;
   // In the middle of the screen, as photos are, unless that leaves too little of a low one.
-  return { top: height > width ? bottom : 0, bottom };
+  return { top: height > width ? bottom : 0, bottom, left, right };
 };
 
 const styles = StyleSheet.create({
-  area: { position: 'absolute', left: 0, right: 0 },
+  area: { position: 'absolute' },
   video: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
   notice: {
     ...StyleSheet.absoluteFill,
