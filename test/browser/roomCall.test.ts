@@ -7,6 +7,7 @@ import { openForCalls, received, pressControl } from './callMedia';
 import { devicesOn, isOff } from './devices';
 import { ANYA, MAXIM } from './people';
 import { button, isGone, press } from './steps';
+import { signedTokens } from '../../server/session/signedTokens';
 
 let app: App;
 beforeAll(async () => (app = await startApp()));
@@ -37,7 +38,7 @@ const deviceOf = (userId: number) =>
 /** Until everybody has come back: before that, nobody is in a room and no earlier grant counts. */
 const restartRooms = async () => {
   const before = inRooms();
-  Object.assign(app.server.rooms.grants, { key: randomBytes(32) });
+  Object.assign(app.server.rooms.grants, { signed: signedTokens(randomBytes(32)) });
   for (const { socket } of before) socket.terminate();
   const back = () => inRooms().filter((device) => !before.includes(device));
   await expect.poll(() => back().length).toBe(before.length);
