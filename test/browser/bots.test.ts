@@ -95,8 +95,15 @@ test('a tablet that is turned still shows the new token; back in the form the en
   await page.getByText('Напоминает полить цветы').click();
   await press(page, 'Настройки бота');
   await page.getByPlaceholder('Название бота').fill('Лейка');
+  app.server.faults.holdAnswers('rotateBotToken');
   await press(page, 'Перевыпустить токен');
   await press(page, 'Перевыпустить');
+  // The old one is dead by now.
+  await expect.poll(() => app.server.received.at(-1)?.type).toBe('rotateBotToken');
+  await press(page, 'Назад');
+  await says(page, 'Токен показывается один раз');
+  await press(page, 'Отмена');
+  app.server.faults.releaseAnswers('rotateBotToken');
   const token = await shownToken(page);
   await page.setViewportSize(STANDING);
   await page.getByRole('tablist').waitFor({ state: 'hidden' });

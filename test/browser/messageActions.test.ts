@@ -232,5 +232,14 @@ test('a bot answers its buttons one at a time', async () => {
   faults.refuseNext('botCallback', ['RATE_LIMITED']);
   await watered.click();
   await page.getByText('Слишком часто, попробуйте позже').waitFor();
+  await press(page, 'OK');
+  // Also when one has gone on.
+  faults.holdAnswers('botCallback');
+  await later.click();
+  await expect.poll(() => watered.isDisabled()).toBe(true);
+  await press(page, 'Назад');
+  await watered.waitFor(isGone);
+  faults.releaseAnswers('botCallback');
+  await page.getByText('Напомню завтра утром').waitFor();
   expect(reactions()).toEqual([]);
 });

@@ -18,6 +18,7 @@ import type { BotEditorSeed } from '../botEditorRoute';
 import { botErrorText } from '../errorTexts';
 import { botTitle, canSaveName } from './botForm';
 import { BotTokenReveal } from './BotTokenReveal';
+import { TokenGuard } from './TokenGuard';
 import { useBotEditor } from './useBotEditor';
 
 interface BotEditorViewProps {
@@ -62,6 +63,7 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
   }
   return (
     <PaneOrScreen title={title} embedded={embedded} onBack={onBack}>
+      <TokenGuard isNeeded={editor.isRenewing} />
       <Form>
         <View style={styles.identity}>
           <AvatarButton

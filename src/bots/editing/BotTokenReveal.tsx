@@ -10,10 +10,10 @@ import { Pressable } from '@/platform/Pressable';
 import { Icon } from '@/ui/controls';
 import { Button } from '@/ui/controls/Button';
 import { useContentCap } from '@/ui/layout/Screen';
-import { useActionSheet } from '@/ui/sheet';
-import { CANCEL } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
+
+import { TokenGuard } from './TokenGuard';
 
 interface BotTokenRevealProps {
   /** The bot's name. */
@@ -33,7 +33,6 @@ export function BotTokenReveal(props: BotTokenRevealProps) {
   const { title, news, token, embedded = false, onBack, isHeld = false, onDone } = props;
   const styles = useThemedStyles(createStyles);
   const column = useContentCap();
-  const showSheet = useActionSheet();
   const [isCopied, setCopied] = useState(false);
   const [isDone, setDone] = useState(false);
   useDeafBackKey(embedded && isHeld);
@@ -48,18 +47,13 @@ export function BotTokenReveal(props: BotTokenRevealProps) {
   };
   // Beside a pane the lists still lead elsewhere.
   const isShut = isHeld && !embedded;
-  const askToLeave = (goOn: () => void) =>
-    showSheet(
-      'Токен показывается один раз',
-      'Скопируйте и сохраните его — восстановить нельзя, только перевыпустить.',
-      [{ text: 'Готово', onPress: goOn }, CANCEL],
-    );
   return (
     <PaneOrScreen title={title} embedded={embedded} onBack={onBack} isHeld={isHeld}>
-      <DirtyBackGuard
-        dirty={!isDone && (isShut || !isCopied)}
-        onBlocked={isShut ? () => {} : askToLeave}
-      />
+      {isShut ? (
+        <DirtyBackGuard dirty={!isDone} onBlocked={() => {}} />
+      ) : (
+        <TokenGuard isNeeded={!isDone && !isCopied} />
+      )}
       <ScrollView contentContainerStyle={[column, styles.column]}>
         <Text role="heading" variant="h" weight="semibold" color="online" style={styles.centred}>
           {news}

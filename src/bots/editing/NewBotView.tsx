@@ -15,6 +15,7 @@ import { theme } from '@/ui/theme';
 import { useFocusOnOpen } from '@/ui/useFocusOnOpen';
 
 import { BotTokenReveal } from './BotTokenReveal';
+import { TokenGuard } from './TokenGuard';
 import { botErrorText } from '../errorTexts';
 import { createBot } from '../requests';
 
@@ -86,6 +87,7 @@ export function NewBotView({ embedded, onBack }: NewBotViewProps) {
         />
       }
     >
+      <TokenGuard isNeeded={isBusy} />
       <Form>
         <Card note="Как бот будет подписан в чатах.">
           <FormLine

@@ -44,6 +44,7 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
   };
   /** Stays in memory, and only until the user has seen it. */
   const [token, setToken] = useState<string | null>(null);
+  const [isRenewing, setRenewing] = useState(false);
   const [isDeleted, setDeleted] = useState(false);
   const handle = useHandleAvailability('bot', saved.handle);
 
@@ -101,6 +102,7 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
     handle,
     token,
     isBusy,
+    isRenewing,
     isPhotoBusy,
     privacy: wish?.privacy ?? saved.privacy,
     enter,
@@ -150,8 +152,10 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
 
     renewToken: () =>
       attemptAlone('Ошибка', async () => {
+        setRenewing(true);
         const renewed = await dispatch(rotateBotToken(botId));
         if (renewed.ok) setToken(renewed.token);
+        setRenewing(false);
         return renewed;
       }),
 

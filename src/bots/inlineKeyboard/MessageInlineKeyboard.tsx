@@ -1,11 +1,10 @@
 import { memo, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
+import { useLateNotice } from '@/bubble/menu/useLateNotice';
 import type { InlineKeyboard } from '@/messages/types';
-import { markPlace } from '@/navigation/place';
 import { Pressable } from '@/platform/Pressable';
 import { useAppDispatch } from '@/store/hooks';
-import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
@@ -30,15 +29,14 @@ export const MessageInlineKeyboard = memo(function MessageInlineKeyboard({
 }: MessageInlineKeyboardProps) {
   const styles = useThemedStyles(createStyles);
   const dispatch = useAppDispatch();
-  const show = useKeyboardSafeSheet();
+  const tell = useLateNotice();
   const waiting = useSyncExternalStore(subscribeFlight, () => inFlightButton(messageId));
   const rows = normalizeInlineKeyboard(keyboard);
   if (!rows.length) return null;
 
   const press = async (callbackData: string, position: ButtonPosition) => {
-    const isStillHere = markPlace();
     const notice = await dispatch(pressButton(messageId, callbackData, position));
-    if (notice && isStillHere()) show(notice);
+    return notice === null ? null : ([notice, ''] as const);
   };
   return (
     <View style={styles.line}>
@@ -57,7 +55,7 @@ export const MessageInlineKeyboard = memo(function MessageInlineKeyboard({
                 isDense={buttons.length > ROOMY}
                 isDisabled={!!waiting}
                 isBusy={waiting?.row === row && waiting.col === col}
-                onPress={() => void press(button.callbackData, { row, col })}
+                onPress={() => void tell(press(button.callbackData, { row, col }))}
               />
             ))}
           </View>

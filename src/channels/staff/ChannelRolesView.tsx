@@ -62,12 +62,17 @@ const PATIENCE_MS = 400;
 
 function Staff({ channelId, ownRole }: StaffProps) {
   const cap = useContentCap();
-  const entries = useStaff(channelId, true);
+  const { staff, isAsking } = useStaff(channelId, true);
   const search = useUserSearch();
   const { results, reset } = search;
   const { subtitle, sortKnownFirst } = useContactHints();
   const { changeRole, appoint, isChanging } = useRoleMenus(channelId, ownRole);
   const ownId = useAppSelector(selectMyUserId);
+  const isSilent = !staff.length && !isAsking;
+  const entries = useMemo(
+    () => (isSilent && ownId && ownRole ? [{ userId: ownId, role: ownRole }] : staff),
+    [isSilent, ownId, ownRole, staff],
+  );
 
   const candidates = useMemo(() => {
     const taken = new Set([ownId, ...entries.map(({ userId }) => userId)]);

@@ -27,7 +27,7 @@ export const setMainPhoto =
 
 /** What was on the screen when the user was asked. */
 interface ShownPhotos {
-  photoUris: readonly string[];
+  isMain: boolean;
   photos: readonly ProfilePhoto[] | null | undefined;
   seedRaw: string | null | undefined;
 }
@@ -40,29 +40,27 @@ export const deletePhoto =
   (
     target: PhotoTarget,
     uri: string,
-    { photoUris, photos, seedRaw }: ShownPhotos,
+    { isMain, photos, seedRaw }: ShownPhotos,
     setHidden: (isHidden: boolean) => void,
   ): AppThunk<Promise<Deletion>> =>
   async (dispatch, getState) => {
     const isSameSession = sessionMark(getState);
-    const isMain = uri === photoUris[0];
-    // Without the history nobody knows which photo comes next, and the owner would be left without any.
-    const history = photos ?? (isMain ? await dispatch(getProfilePhotos(target)) : null);
-    const url = history && rawProfilePhotoUrl(uri, history, seedRaw);
-    if (!url) return 'failed';
-
+    const fail = () => {
+      setHidden(false);
+      return 'failed' as const;
+    };
     setHidden(true);
+    // Which photo comes next only the server knows: another device may have changed the history since it was shown.
+    const history = isMain ? await dispatch(getProfilePhotos(target)) : photos;
+    const url = history && rawProfilePhotoUrl(uri, history, seedRaw);
+    if (!url) return fail();
+
     if (isMain) {
-      const [, next] = photos ? photoUris : mergeProfilePhotoUris(uri, history);
+      const [, next] = mergeProfilePhotoUris(uri, history);
       const nextUrl = next ? rawProfilePhotoUrl(next, history, seedRaw) : null;
-      if (!(await dispatch(setMainPhoto(target, nextUrl ?? '')))) {
-        setHidden(false);
-        return 'failed';
-      }
+      if (!(await dispatch(setMainPhoto(target, nextUrl ?? '')))) return fail();
     }
     const removal = await dispatch(deleteProfilePhoto(target, url));
     if (removal?.ok || !isSameSession()) return 'deleted';
-    if (isMain) return 'left';
-    setHidden(false);
-    return 'failed';
+    return isMain ? 'left' : fail();
   };

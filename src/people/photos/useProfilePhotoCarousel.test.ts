@@ -73,6 +73,13 @@ test('the current photo makes room for the next one, even when the history has y
   expect(uris()).toEqual([]);
 });
 
+test('no photo that another device has deleted becomes the main one', async () => {
+  const { remove } = await open();
+  await remove(a, async () => void (client.server.world.people.get(1)!.photos = [A, C]));
+  await settled('deleteProfilePhoto');
+  expect(client.sent('setProfile')).toEqual([{ logo: C }]);
+});
+
 test('what the connection takes away while the user is asked is still known', async () => {
   const { remove, update } = await open();
   await remove(b, () => update({ photos: null }));

@@ -1,14 +1,19 @@
 import { useEffect, useState } from 'react';
 
 import { keepTrying } from '@/lib/keepTrying';
-import { getProfilePhotos, type PhotoTarget, type ProfilePhoto } from '@/people/profile/requests';
+import { askForPhotos, type PhotoTarget, type ProfilePhoto } from '@/people/profile/requests';
 import { selectIsConnected } from '@/store/connectionSlice';
-import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { useAppSelector } from '@/store/hooks';
 
-/** The photo history for the carousel, asked for with every new connection; null until it is known. */
+/**
+ * The photo history for the carousel; null until it is known. Asked for with every new connection, and whenever the
+ * photo changes.
+ */
 export const useProfilePhotos = ({ targetType, id }: PhotoTarget) => {
-  const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
+  const present = useAppSelector(({ users, chats }) =>
+    targetType === 'user' ? users.entities.get(id)?.avatar : chats.rooms[id]?.avatar,
+  );
   const owner = `${targetType}:${id}`;
   const [known, setKnown] = useState<{ owner: string; photos: ProfilePhoto[] } | null>(null);
 
@@ -16,16 +21,16 @@ export const useProfilePhotos = ({ targetType, id }: PhotoTarget) => {
     if (!isConnected || !(id > 0)) return undefined;
     let isAbandoned = false;
     const stopTrying = keepTrying(async () => {
-      const photos = await dispatch(getProfilePhotos({ targetType, id }));
+      const { photos, decided } = await askForPhotos({ targetType, id });
       // A lost line or answer takes no photo from under the finger.
       if (photos && !isAbandoned) setKnown({ owner, photos });
-      return !!photos;
+      return decided;
     });
     return () => {
       isAbandoned = true;
       stopTrying();
     };
-  }, [dispatch, isConnected, targetType, id, owner]);
+  }, [isConnected, targetType, id, owner, present]);
 
   return known?.owner === owner ? known.photos : null;
 };

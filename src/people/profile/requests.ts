@@ -67,13 +67,17 @@ export const getProfileForEdit = (): AppThunk<Promise<ProfileEdit | null>> => as
   return (ok && asProfile(fields.profile)) || null;
 };
 
-/** The newest first, as the server lists them. */
+/** The newest first, as the server lists them; `decided` as an `Outcome` has it. */
+export const askForPhotos = async ({ targetType, id }: PhotoTarget) => {
+  const outcome = await request('getProfilePhotos', { targetType, id }, confirmed);
+  const photos = (outcome.ok && asPhotos(outcome.fields.photos)) || null;
+  return { photos, decided: outcome.decided };
+};
+
 export const getProfilePhotos =
-  ({ targetType, id }: PhotoTarget): AppThunk<Promise<ProfilePhoto[] | null>> =>
-  async () => {
-    const { ok, fields } = await request('getProfilePhotos', { targetType, id }, confirmed);
-    return (ok && asPhotos(fields.photos)) || null;
-  };
+  (target: PhotoTarget): AppThunk<Promise<ProfilePhoto[] | null>> =>
+  async () =>
+    (await askForPhotos(target)).photos;
 
 export const deleteProfilePhoto = ({ targetType, id }: PhotoTarget, url: string) =>
   confirmedChange('deleteProfilePhoto', { targetType, id, url });
