@@ -11,6 +11,7 @@ import { clearOutbox } from '@/messages/outbox/outbox';
 import { clearHandedOver } from '@/navigation/handedOver';
 import { clearNotificationsOnLogout } from '@/notifications/cleanup';
 import { endPushesBut, removePushReceiver } from '@/notifications/registration/registration';
+import { forgetMemberPages } from '@/people/groups/memberPages';
 import { clearOnlineSubscriptions } from '@/people/online';
 import { forgetMakings } from '@/store/making';
 import { resetData } from '@/store/rootReducer';
@@ -75,6 +76,7 @@ const leave = async (dispatch: SessionDispatch, userId: number | null) => {
     clearHandedOver,
     clearMediaReadyCache,
     forgetMakings,
+    forgetMemberPages,
     stopPersistCache,
     loggedOut: () => dispatch(authActions.loggedOut()),
     resetData: () => dispatch(resetData()),

@@ -115,6 +115,18 @@ test('whoever is added although they stand on a later page is counted once', asy
   expect(state().chats.memberCounts[CROWD]).toBe(everybody().length);
 });
 
+test('a page that comes twice is not taken for the next one', async () => {
+  const { dispatch } = client;
+  deliver = (event) => {
+    event();
+    setTimeout(event);
+  };
+  await dispatch(loadGroupUsers(CROWD));
+  await dispatch(loadMoreGroupUsers(CROWD));
+  await dispatch(refreshGroupUsers(CROWD));
+  expect(members()).toEqual(everybody().slice(0, 200));
+});
+
 test('a page that comes late answers its own question', async () => {
   deliver = (event) => void setTimeout(event, 1200);
   expect(await client.dispatch(loadGroupUsers(CROWD))).toBe(true);

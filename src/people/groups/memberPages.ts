@@ -1,4 +1,5 @@
 import { chatsActions } from '@/chats/slice';
+import { isEqual } from '@/lib/isEqual';
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
 import { withTimeout } from '@/lib/withTimeout';
@@ -19,11 +20,38 @@ interface AskedPage {
  */
 const asked = new Map<number, AskedPage>();
 
-/** How many members stand before the page that has just come; unknown when nobody asked for it. */
-export const takePage = (roomId: number, size: number) => {
+interface Page {
+  offset: number;
+  userIds: readonly number[];
+}
+
+/** By group, the page that came last. Events may come twice, and its copy would pass for the next one. */
+const latest = new Map<number, Page>();
+
+export const forgetMemberPages = () => latest.clear();
+
+/** Pages that overlap may well name the same people: somebody before them has left. */
+const isCopy = ({ offset, userIds }: Page, before: Page | undefined) =>
+  userIds.length > 0 &&
+  isEqual(userIds, before?.userIds) &&
+  (offset >= before!.offset + userIds.length || offset + MEMBERS_PER_PAGE <= before!.offset);
+
+/**
+ * How many members stand before the page that has just come: unknown when nobody asked for it, null for one that
+ * has come before.
+ */
+export const takePage = (roomId: number, userIds: readonly number[]) => {
   const page = asked.get(roomId);
-  page?.settle(size);
-  return page?.offset;
+  if (!page) return undefined;
+  const { offset, settle } = page;
+  // Only once, or nobody would ever see that a group has shrunk to its last page.
+  if (isCopy({ offset, userIds }, latest.get(roomId))) {
+    latest.delete(roomId);
+    return null;
+  }
+  latest.set(roomId, { offset, userIds });
+  settle(userIds.length);
+  return offset;
 };
 
 /** Resolves once the page has come, or when it won't. It may be much later than the answer, or before it. */

@@ -36,11 +36,13 @@ const page = {
 const membersListed = on(page, ({ roomId, total, hasMore, data: users }, { dispatch }) => {
   if (users.length) dispatch(usersActions.upsertMany(users));
   const userIds = memberIdsOf(users);
+  const offset = takePage(roomId, userIds);
+  if (offset === null) return;
   dispatch(
     appendMembers({
       roomId,
       userIds,
-      offset: takePage(roomId, userIds.length),
+      offset,
       total: total ?? undefined,
       hasMore: hasMore ?? undefined,
     }),
