@@ -59,6 +59,7 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
     ...(await import('@/chats/requests')),
     ...(await import('@/chats/selectors/chatList')),
     ...(await import('@/chats/timeline')),
+    ...(await import('@/chats/unread/badge')),
     ...(await import('@/media/uploads/thunks')),
     ...(await import('@/messages/outbox/cancelPendingMedia')),
     ...(await import('@/messages/outbox/outbox')),

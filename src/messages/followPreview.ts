@@ -8,7 +8,7 @@ import type { AppThunk, RootState } from '@/store/types';
 import type { ChatMessages } from './chatMessages';
 import { previewOf } from './previewFacts';
 import { loadHistory } from './requests';
-import { isPersisted } from './rules';
+import { isPersisted } from './rights';
 import type { Message } from './types';
 
 const isShown = (message: Message) => isPersisted(message) && !message.deletedAt;

@@ -10,7 +10,7 @@ import { load } from '@/store/load';
 import type { AppThunk, RootState } from '@/store/types';
 
 import { asMessage, isThere } from './readers';
-import { editSucceeded } from './rules';
+import { editSucceeded } from './rights';
 import { sharedPostCard } from './sharedPost';
 import { messagesActions } from './slice';
 import type { Mention, Message } from './types';

@@ -3,7 +3,7 @@ import { createAppSelector } from '@/store/createAppSelector';
 import type { RootState } from '@/store/types';
 
 import { EMPTY_CHAT } from './chatMessages';
-import { canStartEdit } from './rules';
+import { canStartEdit } from './rights';
 
 /** A chat that was never loaded counts as an empty one whose messages are still on the server. */
 export const selectLoadedChat =

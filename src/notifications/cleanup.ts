@@ -1,7 +1,7 @@
 /** Takes notifications away once they are no news, and keeps the number on the app's icon. */
 import { AppState } from 'react-native';
 
-import { selectBadgeChatsCount, selectUnreadChatsCount } from '@/chats/selectors/chatList';
+import { selectBadgeChatsCount, selectUnreadChatsCount } from '@/chats/unread/badge';
 import { warnBg } from '@/lib/warnBg';
 import { dismiss, dismissAll, listPresented, setBadgeCount } from '@/platform/push/notifications';
 import type { PresentedNotification } from '@/platform/push/notifications.types';

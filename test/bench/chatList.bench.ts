@@ -1,9 +1,10 @@
 import type { UnknownAction } from '@reduxjs/toolkit';
 
 import { chatMemberActions } from '@/chats/member/slice';
-import { selectBadgeChatsCount, selectChatList } from '@/chats/selectors/chatList';
+import { selectChatList } from '@/chats/selectors/chatList';
 import { chatsActions } from '@/chats/slice';
 import { typingActions } from '@/chats/typing/slice';
+import { selectBadgeChatsCount } from '@/chats/unread/badge';
 import { unreadActions } from '@/chats/unread/slice';
 import { draftsActions } from '@/messages/drafts/slice';
 import { usersActions } from '@/people/slice';

@@ -1,5 +1,5 @@
 import { mediaAttachments } from '@/messages/attachments';
-import { canStartEdit, canDelete, isPersisted } from '@/messages/rules';
+import { canStartEdit, canDelete, isPersisted } from '@/messages/rights';
 import type { BoxMedia, ImageAttachment, Message } from '@/messages/types';
 import type { ActionSheetButton } from '@/ui/sheet';
 

@@ -13,7 +13,7 @@ import type { Rect } from '@/lib/geometry';
 import { MediaGrid } from '@/media/grid/MediaGrid';
 import { canAddReaction, canReactTo } from '@/messages/reactions/available';
 import { ownReactions } from '@/messages/reactions/given';
-import { isPersisted } from '@/messages/rules';
+import { isPersisted } from '@/messages/rights';
 import { MessageText } from '@/messages/text/MessageText';
 import type { Message } from '@/messages/types';
 import { measureView } from '@/platform/measureView';

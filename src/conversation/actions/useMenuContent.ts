@@ -6,7 +6,7 @@ import { isSavedChat } from '@/chats/chatLabels';
 import { selectChatMember } from '@/chats/member/selectors';
 import { setSticky } from '@/chats/requests';
 import { forwardMessages } from '@/messages/outbox/forwardMessages';
-import { isPersisted } from '@/messages/rules';
+import { isPersisted } from '@/messages/rights';
 import { openUrl } from '@/messages/text/openUrl';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';

@@ -3,7 +3,7 @@ import { shallowEqual } from 'react-redux';
 
 import { openForwarding } from '@/bubble/menu/openScreens';
 import { selectChatMember } from '@/chats/member/selectors';
-import { canDelete } from '@/messages/rules';
+import { canDelete } from '@/messages/rights';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
 import { chatKey, type ChatRef } from '@/store/chatKey';

@@ -4,7 +4,7 @@ import type { BubbleViews, GrowthHandlers } from '@/bubble/types';
 import { isSavedChat } from '@/chats/chatLabels';
 import { quotedPreviewText } from '@/messages/labels';
 import { canReactTo } from '@/messages/reactions/available';
-import { isPersisted } from '@/messages/rules';
+import { isPersisted } from '@/messages/rights';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
 import { selectMyUserId } from '@/session/selectors';

@@ -14,7 +14,7 @@ import type { Rect } from '@/lib/geometry';
 import { quotedPreviewText } from '@/messages/labels';
 import { canAddReaction } from '@/messages/reactions/available';
 import { ownReactions } from '@/messages/reactions/given';
-import { isPersisted } from '@/messages/rules';
+import { isPersisted } from '@/messages/rights';
 import type { Message } from '@/messages/types';
 import { measureView } from '@/platform/measureView';
 import { dismissKeyboard } from '@/platform/typing/keyboard';

@@ -3,7 +3,7 @@ import { useId, useState } from 'react';
 import { Composer } from '@/composer/Composer';
 import { editMediaDraftKey } from '@/media/uploads/rules';
 import { editPreviewText, quotedPreviewText } from '@/messages/labels';
-import { hasEditableMedia } from '@/messages/rules';
+import { hasEditableMedia } from '@/messages/rights';
 import type { Mention, Message } from '@/messages/types';
 import { chatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';

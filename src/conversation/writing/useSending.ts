@@ -7,7 +7,7 @@ import { isGone } from '@/messages/chatMessages';
 import { forwardMessages } from '@/messages/outbox/forwardMessages';
 import { sendMessage } from '@/messages/outbox/sendMessage';
 import { editMessage } from '@/messages/requests';
-import { hasEditableMedia } from '@/messages/rules';
+import { hasEditableMedia } from '@/messages/rights';
 import { scheduleMessage } from '@/messages/scheduled/requests';
 import { scheduleErrorText } from '@/messages/scheduled/rules';
 import { selectLoadedChat } from '@/messages/selectors';

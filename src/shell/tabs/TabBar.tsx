@@ -2,7 +2,7 @@ import type { BottomTabBarProps } from 'expo-router/js-tabs';
 import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { selectBadgeChatsCount } from '@/chats/selectors/chatList';
+import { selectBadgeChatsCount } from '@/chats/unread/badge';
 import { PlainView } from '@/platform/PlainView';
 import { Pressable } from '@/platform/Pressable';
 import { useAppSelector } from '@/store/hooks';

@@ -1,4 +1,4 @@
-import { canStartEdit, editSucceeded } from './rules';
+import { canStartEdit, editSucceeded } from './rights';
 import type { Message } from './types';
 
 const ME = 1;
