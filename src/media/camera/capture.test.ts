@@ -1,4 +1,5 @@
 import type { CameraHandle } from '@/platform/camera/camera.types';
+import { takeTurn } from '@/voice/recording/takeTurn';
 
 import { createCapture } from './capture';
 
@@ -107,19 +108,24 @@ beforeEach(() => {
   phone.files.clear();
   Object.assign(phone, { isHeld: false, audio: 'playback', rolling: 0, asked: 0 });
 });
-afterEach(() => {
-  // The next recording waits for it.
+afterEach(async () => {
+  // The next recording waits for it, though not for ever.
   closeLast();
+  await vi.advanceTimersByTimeAsync(5000);
   vi.useRealTimers();
 });
 
-/** What happens, what the user sees then, and the files that are left. */
-const run = async (events: string) => {
-  const { capture, steps } = open();
+const go = async (steps: ReturnType<typeof open>['steps'], events: string) => {
   for (const step of events.split(', ') as Step[]) {
     await steps[step]();
     await vi.advanceTimersByTimeAsync(0);
   }
+};
+
+/** What happens, what the user sees then, and the files that are left. */
+const run = async (events: string) => {
+  const { capture, steps } = open();
+  await go(steps, events);
   return capture;
 };
 
@@ -176,6 +182,17 @@ test.each([
 test.each(['video', 'leave', 'three minutes'])('a recording stops at once: %s', async (end) => {
   const capture = await run(`video, answered, begun, ${end}`);
   expect([capture.get().phase, phone.rolling]).toEqual(['busy', 0]);
+});
+
+test('a recording that begins while the camera closes ends before the next one', async () => {
+  const { steps } = open();
+  await go(steps, 'video, answered, close');
+  const next = vi.fn((endTurn: () => void) => endTurn());
+  void takeTurn().then(next);
+  await go(steps, 'begun');
+  expect(next).not.toHaveBeenCalled();
+  await go(steps, 'ended');
+  expect(next).toHaveBeenCalled();
 });
 
 test('a photo has the size in which it is shown; a video that of a decoded frame', async () => {

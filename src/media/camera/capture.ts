@@ -1,5 +1,6 @@
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
+import { withTimeout } from '@/lib/withTimeout';
 import type { CameraHandle, Recording } from '@/platform/camera/camera.types';
 import { setRecordAudioMode } from '@/voice/audioSession';
 import { takeTurn } from '@/voice/recording/takeTurn';
@@ -29,15 +30,8 @@ export interface Shot {
 const TICK_MS = 100;
 /** The camera's own limit lies behind ours and stops what we didn't. */
 const SPARE_SECONDS = 3;
-
-/** Nobody wants it any more. */
-const throwAway = (recording: Recording) => {
-  recording.stop();
-  recording.finished.then(
-    (uri) => uri && discardOwnCopy(uri),
-    () => {},
-  );
-};
+/** A camera that is gone may never tell that a recording has ended. */
+const ENDS_MS = 5000;
 
 /**
  * What the shutter does. Every step that waits looks afterwards whether the camera is still open, and takes
@@ -101,11 +95,9 @@ export const createCapture = (maxVideoMs: number) => {
       const begun = await camera.record({
         maxSeconds: Math.ceil(maxVideoMs / 1000) + SPARE_SECONDS,
       });
-      if (isUnwanted()) {
-        throwAway(begun);
-        return giveUp();
-      }
-      follow(begun);
+      if (!isUnwanted()) return follow(begun);
+      throwAway(begun);
+      goLive();
     } catch (error) {
       warnBg('camera.startVideo', error);
       giveUp();
@@ -134,14 +126,27 @@ export const createCapture = (maxVideoMs: number) => {
     begun.finished.then(stopVideo, stopVideo);
   };
 
+  /** The next recording, here or in a chat, waits for it. */
+  const end = (ended: Recording) => {
+    ended.stop();
+    withTimeout(ended.finished, ENDS_MS).then(restore, restore);
+    return ended.finished;
+  };
+
+  /** Nobody wants it any more. */
+  const throwAway = (ended: Recording) =>
+    void end(ended).then(
+      (uri) => uri && discardOwnCopy(uri),
+      () => {},
+    );
+
   /** Once, whoever asks: the shutter, the limit, the camera or the app that is left. */
   const stopVideo = async () => {
     const ended = letGoOfRecording();
     if (!ended) return;
     become({ phase: 'busy' });
     try {
-      ended.stop();
-      const uri = await ended.finished.finally(() => restore());
+      const uri = await end(ended);
       if (!uri) return goLive();
       if (isClosed() && !take) return discardOwnCopy(uri);
       const [size, dims] = await Promise.all([
@@ -199,7 +204,6 @@ export const createCapture = (maxVideoMs: number) => {
       if (isClosed()) return;
       const held = letGoOfRecording();
       if (held) throwAway(held);
-      restore();
       if (state.phase === 'review') discardOwnCopy(state.media.uri);
       become({ phase: 'closed' });
     },

@@ -85,6 +85,7 @@ export function VoiceMicButton({ lockTrigger = LOCK_TRIGGER, ...props }: VoiceMi
           {...actionProps(actions, act)}
           collapsable={false}
           role="button"
+          style={styles.circle}
           accessibilityLabel={labelOf(mode, recording, locked)}
         >
           <Animated.View style={[styles.drawn, place]}>
