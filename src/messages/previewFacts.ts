@@ -1,7 +1,7 @@
+import { previewLabel } from '@/chats/previewLabel';
 import type { ChatPreview, MediaCounts } from '@/chats/types';
 import { asIdText, orNull, recordsOf } from '@/lib/readers';
 
-import { previewLabel } from './labels';
 import type { Message } from './types';
 
 /** What a message holds besides its text; a field is there only when it says something. */

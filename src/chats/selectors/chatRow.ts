@@ -1,7 +1,7 @@
 import { type ChatFace, chatFace, faceSources, UNNAMED_CHAT } from '@/chats/chatFace';
 import { groupPreviewAuthor, type PreviewAuthor } from '@/chats/chatLabels';
+import { previewLabel } from '@/chats/previewLabel';
 import type { TimelineItem } from '@/chats/types';
-import { previewLabel } from '@/messages/labels';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
 import type { RootState } from '@/store/types';
 
