@@ -6,6 +6,7 @@ import { selectChatUploads } from '@/media/uploads/selectors';
 import { uploadsActions } from '@/media/uploads/slice';
 import type { UploadItem } from '@/media/uploads/types';
 import type { ChatRef } from '@/store/chatKey';
+import { forgetMakings } from '@/store/making';
 import { createStore } from '@/store/store';
 
 import {
@@ -31,6 +32,7 @@ beforeAll(async () => {
 });
 beforeEach(() => {
   store = createStore();
+  forgetMakings();
   server.received.length = 0;
   for (const { id } of server.world.scheduled.of(1)) server.world.scheduled.remove(id);
 });
@@ -195,6 +197,21 @@ test.each([
   lost.mockRestore();
   expect(await schedule({ text, mediaKey: KEY })).toMatchObject({ ok: true });
   expect(server.world.scheduled.of(1)).toHaveLength(2);
+});
+
+test('what is scheduled again for a later time, since nobody answered, is there once', async () => {
+  await store.dispatch(loadScheduledMessages());
+  const emit = Messenger.emit.bind(Messenger);
+  const silence = vi.spyOn(Messenger, 'emit').mockImplementation(async (...sent) => {
+    await emit(...sent);
+    throw new Unheard('operation has timed out');
+  });
+  const first = schedule();
+  expect(await first).toMatchObject({ ok: false });
+  silence.mockRestore();
+  expect(await schedule({ scheduleDate: LATER + 60 })).toMatchObject({ ok: true });
+  expect(server.world.scheduled.of(1)).toMatchObject([{ scheduleDate: LATER + 60 }]);
+  expect(scheduled()).toMatchObject([{ scheduleDate: LATER + 60 }]);
 });
 
 test('late answers bring nothing back and take nothing away', async () => {

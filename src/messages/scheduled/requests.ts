@@ -113,7 +113,7 @@ const watchForItem =
           item.scheduleDate === scheduleDate &&
           (item.text ?? '') === message.text,
       );
-      return found ? { scheduledId: found.id } : null;
+      return found ? { scheduledId: found.id, scheduleDate: found.scheduleDate } : null;
     };
   };
 
@@ -124,7 +124,7 @@ const schedule =
     const { localId: _, ...what } = message;
     const reply = await dispatch(
       make(
-        ['schedule', scheduleDate, what],
+        ['schedule', what],
         changeFor('message', { scheduleDate, message }, asAccepted, (accepted) =>
           scheduledActions.upsertMany([
             {
@@ -138,6 +138,12 @@ const schedule =
           ]),
         ),
         watchForItem(chat, scheduleDate, message),
+        // By then, "in an hour" is another time.
+        async (found) => {
+          if (found.scheduleDate === scheduleDate) return found;
+          const moved = await dispatch(updateScheduledMessage(found.scheduledId, { scheduleDate }));
+          return moved?.ok ? found : undefined;
+        },
       ),
     );
     if (!reply?.ok) return { ok: false, error: reply?.errors[0] ?? 'SCHEDULE_FAILED' };
