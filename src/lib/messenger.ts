@@ -2,7 +2,7 @@ import { io, type Socket } from 'socket.io-client';
 
 import { config } from '@/lib/config';
 import { getDeviceUuid, getPlatform } from '@/lib/device';
-import { RequestsUnderWay } from '@/lib/requestsUnderWay';
+import { type Repeatable, RequestsUnderWay } from '@/lib/requestsUnderWay';
 
 export const EMIT_TIMEOUT_MS = 15_000;
 
@@ -119,7 +119,7 @@ export class MessengerClient {
     event: string,
     payload: unknown,
     timeoutMs = EMIT_TIMEOUT_MS,
-    isRepeatable = false,
+    isRepeatable: Repeatable = false,
   ): Promise<unknown> {
     if (!this.socket) throw new Error('Messenger: socket not connected');
     return this.requests.ask(event, payload, timeoutMs, isRepeatable);

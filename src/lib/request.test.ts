@@ -112,6 +112,34 @@ describe('a change whose answer gets lost', () => {
     expect(sent('blockUser')).toBe(1);
   });
 
+  test('never overtakes a newer one, however often the line breaks', async () => {
+    const { io } = Messenger.socket!;
+    io.reconnectionDelay(10).reconnectionDelayMax(20);
+    server.faults.holdAnswers('blockUser');
+    const blocked = request('blockUser', { userId: 2 });
+    for (const times of [1, 2]) {
+      await vi.waitFor(() => expect(sent('blockUser')).toBe(times));
+      server.faults.cut();
+    }
+    // What was on its way each time comes last.
+    expect(await request('unBlockUser', { userId: 2 })).toMatchObject({ ok: true });
+    expect(await blocked).toMatchObject({ ok: false, unheard: true });
+    expect(sent('blockUser')).toBe(2);
+  });
+
+  test('is sent again beside other changes to the same thing', async () => {
+    const chat = { chatId: 2, chatType: 'user' } as const;
+    server.faults.holdAnswers('updateChatMemberSettings');
+    const changes = [{ pinned: true }, { disableNotifications: true }].map((settings) =>
+      request('updateChatMemberSettings', { ...chat, settings }),
+    );
+    await vi.waitFor(() => expect(sent('updateChatMemberSettings')).toBe(2));
+    server.faults.cut();
+    await vi.waitFor(() => expect(sent('updateChatMemberSettings')).toBe(4));
+    server.faults.releaseAnswers('updateChatMemberSettings');
+    for (const outcome of await Promise.all(changes)) expect(outcome).toMatchObject({ ok: true });
+  });
+
   test('is not sent again by the next user', async () => {
     server.faults.holdAnswers('blockUser');
     const blocked = request('blockUser', { userId: 2 });

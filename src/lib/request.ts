@@ -1,5 +1,5 @@
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
-import { Unheard } from '@/lib/requestsUnderWay';
+import { type Repeatable, Unheard } from '@/lib/requestsUnderWay';
 import { warnBg } from '@/lib/warnBg';
 
 import { isRecord } from './readers';
@@ -81,7 +81,7 @@ const requestOn =
     const payload: Fields = { type, ...fields };
     const send = (
       timeoutMs = options.timeoutMs ?? EMIT_TIMEOUT_MS,
-      isRepeatable = again === 'asks',
+      isRepeatable: Repeatable = again === 'asks',
     ) => Messenger.emit(event, payload, timeoutMs, isRepeatable);
     try {
       if (again !== 'same' && again !== 'ends') return judge(await send(), needsStatus);

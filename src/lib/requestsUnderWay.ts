@@ -5,11 +5,16 @@ import { isEqual } from '@/lib/isEqual';
 /** It went out and wasn't answered: the server may have carried it out. */
 export class Unheard extends Error {}
 
+/**
+ * Whether sending it twice does no harm, so that it goes out again over the next connection. A function is asked each
+ * time before it goes out, since by then the user may have changed their mind.
+ */
+export type Repeatable = boolean | (() => boolean);
+
 interface Request {
   event: string;
   payload: unknown;
-  /** Sending it twice does no harm, so it goes out again over the next connection. */
-  isRepeatable: boolean;
+  isRepeatable: Repeatable;
   isSent: boolean;
   /** Missing where nobody waits for an answer. */
   settle?(error: Error | null, reply?: unknown): void;
@@ -38,7 +43,7 @@ export class RequestsUnderWay {
   /** Runs while one of them waits. */
   private trial?: ReturnType<typeof setTimeout>;
 
-  ask(event: string, payload: unknown, timeoutMs: number, isRepeatable: boolean) {
+  ask(event: string, payload: unknown, timeoutMs: number, isRepeatable: Repeatable) {
     return new Promise<unknown>((resolve, reject) => {
       const earlier = isRepeatable ? this.takeWaiting(payload) : undefined;
       const settle: Request['settle'] = (error, reply) => {
@@ -150,7 +155,10 @@ export class RequestsUnderWay {
   }
 
   private sendOne(request: Request, socket: Socket) {
-    const { event, payload, settle } = request;
+    const { event, payload, isRepeatable, settle } = request;
+    if (isRepeatable instanceof Function && !isRepeatable()) {
+      return settle?.(new Error('another has taken its place'));
+    }
     if (!this.canCarry(payload)) {
       this.requests.delete(request);
       return settle?.(null, { status: false });

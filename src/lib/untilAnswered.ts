@@ -1,5 +1,5 @@
 import { isRecord } from './readers';
-import { Unheard } from './requestsUnderWay';
+import { type Repeatable, Unheard } from './requestsUnderWay';
 
 type Payload = Readonly<Record<string, unknown>>;
 
@@ -9,11 +9,26 @@ const PATIENCE_MS = 30_000;
 /** The latest change to each thing, as long as it is under way. */
 const latest = new Map<string, Payload>();
 
-/** By its ids, since what undoes a change may have a type of its own: "subscribeChannel", "unsubscribeChannel". */
+/** What undoes a change may have a type of its own. */
+const UNDOES: Readonly<Record<string, string>> = {
+  deleteRoomAvatar: 'changeRoomAvatar',
+  deleteUserFromRoom: 'addUserToRoom',
+  removeBotFromChannel: 'addBotToChannel',
+  removeBotFromGroup: 'addBotToGroup',
+  removePushReceiver: 'addPushReceiver',
+  revokeRoomInvite: 'createRoomInvite',
+  unBlockUser: 'blockUser',
+  unsubscribeChannel: 'subscribeChannel',
+};
+
+/** Of what the change is about: the ids, and the name of a chat's setting. */
 const subjectOf = ({ type, ...fields }: Payload) => {
-  const all = Object.entries({ ...fields, ...(isRecord(fields.data) && fields.data) });
-  const ids = all.filter(([name]) => /(^uuid|Id|Type)$/.test(name));
-  return JSON.stringify(ids.length ? ids : type);
+  const { data, settings } = fields;
+  const inner = isRecord(data) && { ...data, ...(data.sticky as object) };
+  const ids = Object.entries({ ...fields, ...inner })
+    .filter(([name]) => /^(id|uuid|url|code|add|remove)$|(Id|Type)$/.test(name))
+    .map(([, id]) => id);
+  return JSON.stringify([UNDOES[String(type)] ?? type, ids, Object.keys(settings ?? {})]);
 };
 
 /**
@@ -22,18 +37,19 @@ const subjectOf = ({ type, ...fields }: Payload) => {
  */
 export const untilAnswered = async (
   payload: Payload,
-  send: (timeoutMs?: number, isRepeatable?: boolean) => Promise<unknown>,
+  send: (timeoutMs?: number, isRepeatable?: Repeatable) => Promise<unknown>,
 ): Promise<{ reply: unknown; isRepeated: boolean }> => {
   const subject = subjectOf(payload);
+  const isLatest = () => latest.get(subject) === payload;
   latest.set(subject, payload);
   try {
     return { reply: await send(), isRepeated: false };
   } catch (error) {
-    if (!(error instanceof Unheard) || latest.get(subject) !== payload) throw error;
+    if (!(error instanceof Unheard) || !isLatest()) throw error;
     // Even if the second never goes out, the first may have been carried out.
-    const reply = await send(PATIENCE_MS, true).catch(() => Promise.reject(error));
+    const reply = await send(PATIENCE_MS, isLatest).catch(() => Promise.reject(error));
     return { reply, isRepeated: true };
   } finally {
-    if (latest.get(subject) === payload) latest.delete(subject);
+    if (isLatest()) latest.delete(subject);
   }
 };

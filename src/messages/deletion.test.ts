@@ -97,6 +97,29 @@ test('when the server refuses, the message is there again, and the user hears wh
   expect([phone.texts(), phone.preview()]).toEqual([['Раз', 'Ой'], 'Ой']);
 });
 
+test('a slow refusal is no deletion', async () => {
+  const { phone, id } = await openChat();
+  server.faults.refuseNext('messageDelete', ['FORBIDDEN']);
+  server.faults.holdAnswers('getChatHistory');
+  expect(await phone.dispatch(phone.api.deleteMessage(id))).toBe(false);
+  server.faults.releaseAnswers('getChatHistory');
+  await vi.waitFor(() => expect(phone.notice()).toBe('Не удалось удалить сообщение'));
+  expect(phone.texts()).toEqual(['Раз', 'Ой']);
+});
+
+test('while the server can’t delete it yet, no page brings it back', async () => {
+  const { phone, id, isThere } = await openChat();
+  phone.Messenger.disconnect();
+  await phone.dispatch(phone.api.deleteMessage(id));
+  Object.assign(phone.api.pauses, { firstMs: 300 });
+  server.faults.refuseNext('messageDelete', ['BUSY'], { retryable: true });
+  await phone.connect();
+  await vi.waitFor(() => expect(phone.state().chats.loaded).toBe(true));
+  await phone.dispatch(phone.api.loadHistory(ILYA, 'user'));
+  expect([phone.texts().at(-1), isThere()]).toEqual(['Раз', true]);
+  await vi.waitFor(() => expect(isThere()).toBe(false));
+});
+
 test.each<[string, (phone: Phone, id: number) => Promise<unknown>]>([
   [
     'another device was first',

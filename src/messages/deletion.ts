@@ -5,12 +5,13 @@ import { request } from '@/lib/request';
 import { userRecords } from '@/lib/userStorage';
 import { warnBg } from '@/lib/warnBg';
 import { inAppNotifyActions } from '@/notifications/banner/slice';
-import { chatFields, chatKey, type ChatRef, parseChatKey } from '@/store/chatKey';
+import { chatFields, chatKey, parseChatKey } from '@/store/chatKey';
 import { needed } from '@/store/needed';
 import { sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 import { refreshAround } from '@/sync/catchUp/refreshPages';
 
+import { doomed } from './doomed';
 import type { MessageRef } from './followPreview';
 import { messageDeleted } from './messageDeleted';
 import { previewOf } from './previewFacts';
@@ -18,8 +19,6 @@ import { previewOf } from './previewFacts';
 /** After that, the message leaves its chat here, whenever the server will hear of it. */
 const SOON_MS = 1000;
 
-/** What the user has deleted and the server may still have, by message id. */
-const doomed = new Map<number, ChatRef>();
 /** In case the app ends before the server has heard of it. */
 const records = userRecords('doomedMessage', asRecord(chatFields));
 
@@ -54,16 +53,22 @@ const spared =
   };
 
 const decide = needed((messageId: number) => async (dispatch, getState) => {
+  const isSameSession = sessionMark(getState);
   const { ok, refused, retryable } = await request('messageDelete', { messageId });
   const chat = doomed.get(messageId);
   if (!chat) return true;
+  if (!ok && (!refused || retryable)) return false;
   const ref = { ...chat, messageId };
+  doomed.delete(messageId);
   if (!ok) {
-    if (!refused || retryable) return false;
     // It may be gone all the same, since an earlier request or another device was first.
-    if (!(await dispatch(refreshAround(ref)))) return false;
+    const isKnown = await dispatch(refreshAround(ref));
+    if (!isSameSession()) return true;
+    if (!isKnown) {
+      doomed.set(messageId, chat);
+      return false;
+    }
   }
-  if (!doomed.delete(messageId)) return true;
   records.drop(getState().auth.userId!, String(messageId));
   dispatch(ok ? messageDeleted(ref) : spared(ref));
   return true;

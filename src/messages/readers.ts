@@ -16,6 +16,7 @@ import {
   type Reader,
 } from '@/lib/readers';
 
+import { doomed } from './doomed';
 import type { Attachment, Message, TextEntityType } from './types';
 
 const range = { offset: asCount, length: asCount };
@@ -112,7 +113,7 @@ export const asMessage: Reader<Message> = (value) => {
   return { ...message, id, date };
 };
 
-/** What was deleted may still be listed. */
-export const isThere = ({ deletedAt }: Message) => !deletedAt;
+/** What was deleted may still be listed, and what the user has deleted here may still be there. */
+export const isThere = ({ id, deletedAt }: Message) => !deletedAt && !doomed.has(id);
 
 export const asMessages: Reader<Message[]> = (list) => asListOf(asMessage)(list)?.filter(isThere);

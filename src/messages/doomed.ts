@@ -1,0 +1,4 @@
+import type { ChatRef } from '@/store/chatKey';
+
+/** What the user has deleted and the server may still have, by message id. */
+export const doomed = new Map<number, ChatRef>();
