@@ -169,9 +169,14 @@ test('a message for later gets another time and text, and is called off', async 
   await press(page, 'Изменить текст');
   await page.keyboard.type(' Обнимаю');
   app.server.faults.refuseNext('editScheduledMessage', ['SCHEDULE_DISABLED']);
+  app.server.faults.holdAnswers('editScheduledMessage');
   await press(page, 'Сохранить');
+  await press(page, 'Назад');
+  await page.getByRole('textbox').waitFor();
+  app.server.faults.releaseAnswers('editScheduledMessage');
   await page.getByText('Отложенная отправка сейчас недоступна').waitFor();
   await press(page, 'OK');
+  await press(page, /1 отложенное сообщение/);
   await page.getByText('С днём рождения! Обнимаю').waitFor();
   await press(page, 'Сохранить');
   await item.getByText('С днём рождения! Обнимаю').waitFor();

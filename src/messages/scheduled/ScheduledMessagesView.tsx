@@ -23,7 +23,7 @@ import {
   sendTimeOf,
 } from './ScheduledRow';
 import { selectScheduledAll, selectScheduledForChat } from './selectors';
-import type { ScheduledMessage } from './slice';
+import { scheduledActions, type ScheduledChanges, type ScheduledMessage } from './slice';
 import { useScheduledChanges } from './useScheduledChanges';
 
 interface ScheduledMessagesViewProps {
@@ -119,22 +119,28 @@ interface Edited extends ScheduledEdit {
   id: number;
 }
 
+const modeOf = ({ text }: ScheduledChanges) => (text === undefined ? 'time' : 'text');
+
 const useEditing = (): ScheduledRowHandlers & { edited: Edited | null; isBusy: boolean } => {
+  const dispatch = useAppDispatch();
   const show = useKeyboardSafeSheet();
   const { isBusy, change, cancel } = useScheduledChanges();
-  const [edited, setEdited] = useState<Edited | null>(null);
+  const [opened, setOpened] = useState<Edited | null>(null);
+  const unsaved = useAppSelector(({ scheduled }) => scheduled.unsaved);
+  const close = () => {
+    if (opened) setOpened(null);
+    else dispatch(scheduledActions.notSaved(null));
+  };
 
   return {
-    edited,
+    edited: opened ?? (unsaved && { id: unsaved.id, mode: modeOf(unsaved), unsaved }),
     isBusy,
-    onCloseEditor: () => setEdited(null),
-    onSave: (message, changes) => {
-      setEdited(null);
-      const { id, text } = message;
+    onCloseEditor: close,
+    onSave: ({ id, text }, changes) => {
+      close();
       const isSame = changes.text === (text ?? '').trim();
       if (changes.text === '' || isSame) return;
-      const mode = changes.text === undefined ? 'time' : 'text';
-      void change(id, changes, () => setEdited((held) => held ?? { id, mode, unsaved: changes }));
+      void change(id, changes, () => dispatch(scheduledActions.notSaved({ id, ...changes })));
     },
     onPress: (message) => {
       const { id, text } = message;
@@ -142,12 +148,12 @@ const useEditing = (): ScheduledRowHandlers & { edited: Edited | null; isBusy: b
         {
           text: 'Изменить время',
           icon: 'clock',
-          onPress: () => setEdited({ id, mode: 'time' }),
+          onPress: () => setOpened({ id, mode: 'time' }),
         },
         {
           text: 'Изменить текст',
           icon: 'edit-2',
-          onPress: () => setEdited({ id, mode: 'text' }),
+          onPress: () => setOpened({ id, mode: 'text' }),
         },
         {
           text: 'Отменить отправку',

@@ -9,9 +9,8 @@ import { useReveal } from '@/ui/list/RowList';
 import { Text } from '@/ui/text';
 import { useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
-import type { ScheduledChanges } from './requests';
 import { formatScheduleAt } from './rules';
-import type { ScheduledMessage } from './slice';
+import type { ScheduledChanges, ScheduledMessage } from './slice';
 import { TextEditor } from './TextEditor';
 
 /** What is being edited, beginning with what couldn't be saved, if anything. */

@@ -26,7 +26,7 @@ import { buildMessagePayload } from '../outbox/payload';
 import { type MessagePart, trimMessage } from '../splitMessage';
 import type { ScheduleErrorCode } from './rules';
 import { selectScheduledForChat } from './selectors';
-import { scheduledActions, type ScheduledMessage } from './slice';
+import { scheduledActions, type ScheduledChanges, type ScheduledMessage } from './slice';
 
 export type ScheduleResult =
   | { ok: true; scheduledId: number }
@@ -203,12 +203,6 @@ export const loadScheduledMessages = needed((chat?: ChatRef) => async (dispatch)
   );
   return !!reply?.decided;
 });
-
-/** Only what is given changes. */
-export interface ScheduledChanges {
-  text?: string;
-  scheduleDate?: number;
-}
 
 export const updateScheduledMessage =
   (

@@ -13,13 +13,21 @@ export interface ScheduledMessage extends ChatRef {
   text: string | null;
 }
 
+/** Only what is given changes. */
+export interface ScheduledChanges {
+  text?: string;
+  scheduleDate?: number;
+}
+
 export interface ScheduledState {
   items: Record<number, ScheduledMessage>;
   /** Tells an empty list from one that hasn't come yet. */
   loaded: boolean;
+  /** What couldn't be saved: it stands in its editor whenever the list is open. */
+  unsaved: (ScheduledChanges & { id: number }) | null;
 }
 
-const initialState: ScheduledState = { items: {}, loaded: false };
+const initialState: ScheduledState = { items: {}, loaded: false, unsaved: null };
 
 const upsert = ({ items }: ScheduledState, messages: ScheduledMessage[]) => {
   for (const message of messages) {
@@ -60,6 +68,10 @@ const slice = createSlice({
 
     removed(state, { payload: id }: PayloadAction<number>) {
       delete state.items[id];
+    },
+
+    notSaved(state, { payload }: PayloadAction<ScheduledState['unsaved']>) {
+      state.unsaved = payload;
     },
   },
 });

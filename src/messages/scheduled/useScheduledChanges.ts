@@ -4,13 +4,9 @@ import { useAppDispatch } from '@/store/hooks';
 import type { AppThunk } from '@/store/types';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 
-import {
-  cancelScheduledMessage,
-  type ScheduledChanges,
-  type ScheduleResult,
-  updateScheduledMessage,
-} from './requests';
+import { cancelScheduledMessage, type ScheduleResult, updateScheduledMessage } from './requests';
 import { scheduleErrorText } from './rules';
+import type { ScheduledChanges } from './slice';
 
 /** One change at a time; tells when it didn't work. */
 export const useScheduledChanges = () => {
