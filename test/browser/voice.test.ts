@@ -153,8 +153,11 @@ test('what was just recorded plays at once', async () => {
   // The newest comes first.
   const own = page.locator('[id^=zl-msg-]').first();
   await own.getByText(clockFrom(2)).waitFor();
-  await own.getByRole('button', { name: PLAY }).click();
-  await button(page, 'Голосовое сообщение, Вы. Открыть').waitFor();
+  // It plays for two seconds, which a busy machine may need for the click alone.
+  await Promise.all([
+    button(page, 'Голосовое сообщение, Вы. Открыть').waitFor(),
+    own.getByRole('button', { name: PLAY }).click(),
+  ]);
 });
 
 test('a clip that is slow to come can be called off, and a missing one ends as paused', async () => {
