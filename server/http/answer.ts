@@ -35,9 +35,10 @@ export const readJson = async <T>(request: IncomingMessage, check: Check<T>): Pr
   let length = 0;
   for await (const chunk of request) {
     length += chunk.length;
-    if (length > LONGEST_BODY) throw new Malformed('body is too long');
-    chunks.push(chunk);
+    // Read to its end all the same: who still sends hears no answer.
+    if (length <= LONGEST_BODY) chunks.push(chunk);
   }
+  if (length > LONGEST_BODY) throw new Malformed('body is too long');
   let body: unknown;
   try {
     body = JSON.parse(Buffer.concat(chunks).toString());

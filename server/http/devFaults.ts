@@ -1,5 +1,5 @@
 /**
- * Misbehaviour by hand, for example from the browser's console:
+ * Misbehaviour by hand, for example from the console of a browser on the same machine:
  *
  *   fetch('/dev/faults', { method: 'POST', body: JSON.stringify({ do: 'cut' }) })
  *

@@ -41,6 +41,9 @@ export const httpServer = (backend: Backend, { pageDir, bundlerPort }: PageSourc
     allowOtherOrigins(request, response);
     if (method === 'OPTIONS') return sendNothing(response, 204);
     if (method === 'POST' && path === '/dev/faults') {
+      const { remoteAddress, localAddress } = request.socket;
+      // From another machine of the network.
+      if (remoteAddress !== localAddress) return sendNothing(response, 403);
       runCommand(await readJson(request, anyRecord), backend);
       return sendNothing(response, 204);
     }

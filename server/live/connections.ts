@@ -2,8 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 
 import type { Socket } from 'socket.io';
 
-import type { Faults } from './faults';
-import type { Habits } from '../habits/habits';
+import type { Backend } from '../backend';
 import type { Chat, Person } from '../world/records';
 
 export interface ServerEvent {
@@ -31,8 +30,7 @@ export class Connection {
     readonly socket: Socket,
     /** The installation that it comes from. */
     readonly uuid: string,
-    private readonly faults: Faults,
-    private readonly habits: Habits,
+    private readonly backend: Pick<Backend, 'faults' | 'habits' | 'complain'>,
     /** Nobody on an anonymous connection, and while a gate is closed. */
     readonly person?: Person,
     /** Why its requests are refused. */
@@ -40,24 +38,30 @@ export class Connection {
   ) {}
 
   push(event: ServerEvent) {
-    const line = this.habits.lineOf(event);
-    for (const told of this.habits.events(event)) {
+    const { habits } = this.backend;
+    const line = habits.lineOf(event);
+    for (const told of habits.events(event)) {
       const emit = () => this.socket.emit('message', told);
-      this.send(event.type, emit, line, this.habits.eventDelayMs(event));
+      this.send(event.type, emit, line, habits.eventDelayMs(event));
     }
   }
 
   /** Keeps the order of what is sent, however slow the line is made. */
   send(type: string, emit: () => void, line = '', delayMs = 0) {
-    const due = Date.now() + this.faults.latencyMs + delayMs;
+    const { faults, complain } = this.backend;
+    const due = Date.now() + faults.latencyMs + delayMs;
     const earlier = this.lines.get(line) ?? Promise.resolve();
     const sent = earlier.then(async () => {
       const left = due - Date.now();
       if (left > 0) await sleep(left, undefined, { ref: false });
-      if (this.faults.isRepeated(type)) this.twice(emit);
+      if (faults.isRepeated(type)) this.twice(emit);
       else emit();
     });
-    this.lines.set(line, sent);
+    // What can't be written holds up nothing behind it.
+    this.lines.set(
+      line,
+      sent.catch((error: Error) => complain(`${type}: ${error.stack}`)),
+    );
   }
 
   /** Resolves once all has left that is on its way now. */

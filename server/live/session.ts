@@ -39,10 +39,10 @@ export const checkHandshake = ({ handshake }: Socket) => {
 
 /** Lets the device in and tells it at once where it stands. */
 export const openConnection = (backend: Backend, socket: Socket): Connection => {
-  const { world, connections, faults, habits, tokens } = backend;
+  const { world, connections, tokens } = backend;
   const { uuid, token, platform, version } = checkHandshake(socket);
   const enter = (person?: Person, refusal?: string) => {
-    const connection = new Connection(socket, uuid, faults, habits, person, refusal);
+    const connection = new Connection(socket, uuid, backend, person, refusal);
     connections.all.add(connection);
     return connection;
   };

@@ -43,7 +43,6 @@ export const serveRequests = (backend: Backend, connection: Connection) => {
 const receive = <Who>(backend: Backend, connection: Connection, received: Received<Who>) => {
   const { payload, acknowledge } = received;
   const type = typeOf(payload);
-  backend.noteRequest(connection, type, payload);
 
   // An answer leaves only after this turn, so that it may be lined up before the reply is known.
   let reply: unknown;
@@ -64,7 +63,7 @@ const typeOf = (payload: unknown) => {
 };
 
 const replyTo = <Who>(
-  { faults, habits, complain }: Backend,
+  { faults, habits, complain, noteRequest }: Backend,
   connection: Connection,
   type: string,
   { table, caller, payload, acknowledge }: Received<Who>,
@@ -72,6 +71,8 @@ const replyTo = <Who>(
   try {
     if (!Object.hasOwn(table, type)) throw new Malformed('type is not a known request');
     const fields = table[type].read(type, payload);
+    // Not before: it may be as large and odd as the line allows.
+    noteRequest(connection, type, payload);
     if (!caller) return refusal(connection.refusal);
     const prepared = faults.takeReply(type) ?? habits.refusal(type);
     if (prepared) return prepared;

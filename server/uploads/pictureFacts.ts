@@ -22,6 +22,8 @@ const pngFacts = (bytes: Buffer): PictureFacts | undefined => {
 };
 
 const [END, SCAN, EXIF] = [0xffd9, 0xffda, 0xffe1];
+/** Other notes have the same marker. */
+const EXIF_NAME = Buffer.from('Exif').readUInt32BE();
 /** Huffman tables and the like have markers of the same range as the frames. */
 const isFrame = (marker: number) =>
   marker >= 0xffc0 && marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker);
@@ -32,7 +34,9 @@ const jpegFacts = (bytes: Buffer): PictureFacts | undefined => {
   for (let at = 2; ; at += 2 + bytes.readUInt16BE(at + 2)) {
     const marker = bytes.readUInt16BE(at);
     if (marker < 0xff00) return undefined;
-    if (marker === EXIF) isTurned ??= liesOnItsSide(bytes.subarray(at + 4));
+    if (marker === EXIF && bytes.readUInt32BE(at + 4) === EXIF_NAME) {
+      isTurned ??= liesOnItsSide(bytes.subarray(at + 4));
+    }
     if (isFrame(marker)) [height, width] = [bytes.readUInt16BE(at + 5), bytes.readUInt16BE(at + 7)];
     if (marker !== SCAN) continue;
     if (!width || !bytes.includes(Buffer.from([END >> 8, END & 0xff]), at)) return undefined;
@@ -45,9 +49,8 @@ const jpegFacts = (bytes: Buffer): PictureFacts | undefined => {
 
 const ORIENTATION = 0x0112;
 
-/** Phones keep a picture as the sensor saw it, and note how to turn it. Nothing for other notes. */
+/** Phones keep a picture as the sensor saw it, and note how to turn it. */
 const liesOnItsSide = (exif: Buffer) => {
-  if (exif.toString('latin1', 0, 4) !== 'Exif') return undefined;
   const tiff = exif.subarray(6);
   const isLittle = tiff.toString('latin1', 0, 2) === 'II';
   const short = (at: number) => (isLittle ? tiff.readUInt16LE(at) : tiff.readUInt16BE(at));

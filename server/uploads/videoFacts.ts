@@ -1,6 +1,8 @@
 import { open } from 'node:fs/promises';
 
 const MATROSKA = 0x1a45dfa3;
+/** Some cameras write two for each second. */
+const MOST_BOXES = 20_000;
 
 interface VideoFacts {
   /** Not every kind of file says it. */
@@ -14,7 +16,7 @@ export const videoFacts = async (path: string): Promise<VideoFacts | undefined> 
     const { size } = await file.stat();
     let index: VideoFacts | undefined;
     let at = 0;
-    while (at < size) {
+    for (let boxes = 0; at < size && boxes < MOST_BOXES; boxes++) {
       const head = Buffer.alloc(48);
       await file.read(head, 0, head.length, at);
       const start = head.readUInt32BE(0);

@@ -40,6 +40,15 @@ export class Intake {
   }
 
   receive(bytes: Buffer) {
+    try {
+      this.take(bytes);
+    } catch (error) {
+      // A broken packet, which ends before what it announces.
+      if (!(error instanceof RangeError)) throw error;
+    }
+  }
+
+  private take(bytes: Buffer) {
     const now = Date.now();
     if (isRtcp(bytes)) return this.receiveReports(bytes, now);
     const packet = readRtp(bytes);
