@@ -1,6 +1,6 @@
 import { startApp, TABLET, type App } from './browser';
 import { ANYA, ELENA, LYOSHA, MAXIM } from './people';
-import { choose, message, press, words } from './steps';
+import { button, choose, longPress, message, press, words } from './steps';
 import { forwardsOf } from '../../server/world/forwards';
 
 let app: App;
@@ -77,7 +77,7 @@ test('on a tablet, back leads from somebody who reacted to the message', async (
   await press(page, /^Максим Дроздов/);
   await choose(page, 'Смешная история', 'Смешно');
   const reaction = message(page, 'Смешная история').getByRole('button', { name: /«Смешно»: 1/ });
-  await reaction.click({ delay: 700 });
+  await longPress(reaction, button(page, /Открыть профиль$/));
   await press(page, /Открыть профиль$/);
   await press(page, 'Назад');
   await words(page, 'Смешная история').waitFor();

@@ -52,16 +52,20 @@ export function CallParticipantTile(props: CallParticipantTileProps) {
         <View style={[styles.caption, { top: height / 2 }]}>
           <Text
             variant="caption"
-            size={size === 'strip' ? 10 : undefined}
             color="onMedia"
             numberOfLines={1}
-            style={styles.captionText}
+            // A thumbnail doesn't grow with the user's text size.
+            allowFontScaling={size !== 'strip'}
+            style={[styles.captionText, size === 'strip' && styles.smallText]}
           >
             {caption}
           </Text>
         </View>
       )}
-      <BottomMarks {...props} size={size} inset={contentInset.bottom} />
+      {/* A thumbnail has no room for both. */}
+      {(size !== 'strip' || !caption) && (
+        <BottomMarks {...props} size={size} inset={contentInset.bottom} />
+      )}
       {size !== 'strip' && <TopBadges {...props} size={size} inset={contentInset.top} />}
       {props.speaking && <View style={styles.ring} />}
     </Body>
@@ -120,8 +124,8 @@ const styles = StyleSheet.create({
   centred: { alignItems: 'center', justifyContent: 'center' },
   caption: {
     position: 'absolute',
-    left: space.xs,
-    right: space.xs,
+    left: 0,
+    right: 0,
     alignItems: 'center',
     pointerEvents: 'none',
   },
@@ -132,6 +136,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: color.scrimControl,
   },
+  smallText: { fontSize: 10, paddingHorizontal: space.xs },
   ring: {
     ...StyleSheet.absoluteFill,
     borderWidth: 2,
