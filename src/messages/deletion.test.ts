@@ -97,6 +97,17 @@ test('when the server refuses, the message is there again, and the user hears wh
   expect([phone.texts(), phone.preview()]).toEqual([['Раз', 'Ой'], 'Ой']);
 });
 
+test('the user hears of a refusal after a new start, too', async () => {
+  const { phone, id } = await openChat();
+  phone.Messenger.disconnect();
+  await phone.dispatch(phone.api.deleteMessage(id));
+  server.faults.refuseNext('messageDelete', ['FORBIDDEN']);
+  const next = await startPhone(new Map(phone.storage));
+  await next.openAs(ANNA);
+  await vi.waitFor(() => expect(next.notice()).toBe('Не удалось удалить сообщение'));
+  expect(next.texts()).toEqual(['Раз', 'Ой']);
+});
+
 test('a slow refusal is no deletion', async () => {
   const { phone, id } = await openChat();
   server.faults.refuseNext('messageDelete', ['FORBIDDEN']);

@@ -15,6 +15,7 @@ import { doomed } from './doomed';
 import type { MessageRef } from './followPreview';
 import { messageDeleted } from './messageDeleted';
 import { previewOf } from './previewFacts';
+import { loadHistory } from './requests';
 
 /** After that, the message leaves its chat here, whenever the server will hear of it. */
 const SOON_MS = 1000;
@@ -62,7 +63,9 @@ const decide = needed((messageId: number) => async (dispatch, getState) => {
   doomed.delete(messageId);
   if (!ok) {
     // It may be gone all the same, since an earlier request or another device was first.
-    const isKnown = await dispatch(refreshAround(ref));
+    const { chatId, chatType } = chat;
+    const isLoaded = getState().messages.byChat.get(chatKey(chatId, chatType))?.loaded;
+    const isKnown = await dispatch(isLoaded ? refreshAround(ref) : loadHistory(chatId, chatType));
     if (!isSameSession()) return true;
     if (!isKnown) {
       doomed.set(messageId, chat);
