@@ -38,7 +38,8 @@ export const signedIn = async (userId: number, options?: ServerOptions) => {
      */
     loseAnswer(type: string, { once = false } = {}) {
       const emit = Messenger.emit.bind(Messenger);
-      let losses = !once && ['same', 'ends'].includes(twice(type) ?? '') ? 2 : 1;
+      const isSentAgain = type === 'callStart' || ['same', 'ends'].includes(twice(type) ?? '');
+      let losses = isSentAgain && !once ? 2 : 1;
       const spy = vi
         .spyOn(Messenger, 'emit')
         .mockImplementation(async (event, payload, ...rest) => {

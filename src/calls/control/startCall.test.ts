@@ -54,16 +54,28 @@ const ringHere = async (media: CallMedia = 'audio') => {
   return callId;
 };
 
-test('a call whose first answer got lost is asked for by the same name, the next one by another', async () => {
-  client.loseAnswer('callStart');
-  expect(await client.dispatch(startCall(PEER, 'audio'))).toEqual({ error: 'TRANSPORT' });
-  expect(await client.dispatch(startCall(PEER, 'audio'))).toEqual({ error: null });
+test('a call whose answer got lost is asked for by the same name, also at the next press, and the next one by another', async () => {
+  const call = () => client.dispatch(startCall(PEER, 'audio'));
+  const leave = () => client.dispatch(callsActions.left({ callId: current()!.callId }));
+  client.loseAnswer('callStart', { once: true });
+  expect(await call()).toEqual({ error: null });
   expect(current()).toMatchObject({ phase: 'outgoing', chatId: PEER, mediaMode: 'p2p' });
-  client.dispatch(callsActions.left({ callId: current()!.callId }));
-  await client.dispatch(startCall(PEER, 'audio'));
-  const [first, again, next] = names();
-  expect(again).toBe(first);
-  expect(next).not.toBe(first);
+  leave();
+  client.loseAnswer('callStart');
+  expect(await call()).toEqual({ error: 'TRANSPORT' });
+  expect(await call()).toEqual({ error: null });
+  leave();
+  await call();
+  const [one, two, three] = [...new Set(names())];
+  expect(names()).toEqual([one, one, two, two, two, three]);
+});
+
+test('a call that was refused before its answer got lost does not ring again', async () => {
+  client.loseAnswer('callStart', { once: true });
+  const placed = client.dispatch(startCall(PEER, 'audio'));
+  client.dispatch(callsActions.ended({ callId: 'this', seq: 2, reason: 'declined' }));
+  expect(await placed).toEqual({ error: 'TRANSPORT' });
+  expect(names()).toHaveLength(1);
 });
 
 test('whoever talks calls nobody else, and a ring gives way to an own call', async () => {

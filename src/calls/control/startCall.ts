@@ -26,6 +26,9 @@ export interface Placed {
   error: string | null;
 }
 
+/** Short, since whoever is called meanwhile can't answer before it is over. */
+const SECOND_TRY_MS = 5000;
+
 /**
  * Whoever joins a video call without a camera still sees the others: the call is what it is, and only the own
  * camera is as the user wants it. The call may also be one that rings here.
@@ -110,7 +113,12 @@ const placeCall =
         }),
       ];
     };
-    const asked = request('callStart', { ...chat, media: wanted, clientCallId });
+    const ask = (timeoutMs?: number) =>
+      request('callStart', { ...chat, media: wanted, clientCallId }, { timeoutMs });
+    const endedBefore = getState().calls.recentEnded;
+    // By the same name it is the same call, which may ring already. Refused meanwhile, it would ring anew.
+    const mayRing = () => getState().calls.recentEnded === endedBefore;
+    const asked = ask().then((first) => (first.unheard && mayRing() ? ask(SECOND_TRY_MS) : first));
     void dispatch(load(asked, begin));
     const reply = await asked;
 
