@@ -14,7 +14,7 @@ const createList = (offset: number) => {
     scrollToKey: () => true,
     scrollWithGrowth: () => {},
   };
-  return { current: { offset, scrollToOffset, ...others } };
+  return { current: { offset, offsetNow: offset, scrollToOffset, ...others } };
 };
 
 test('an own message takes the reader to it when it is sent, not while it waits', async () => {

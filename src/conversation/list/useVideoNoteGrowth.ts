@@ -58,7 +58,7 @@ export const useVideoNoteGrowth = ({ list, area, headerBottom, columnWidth }: Pl
     onPlayStart: (circle, { isLastRow, isGrown, isSeen }, grow) =>
       measure(circle, (row, bounds) => {
         const { videoNoteGrowRatio: ratio, videoNoteGrowMaxSize: cap } = config;
-        const scrollOffset = list.current?.offset ?? 0;
+        const scrollOffset = list.current?.offsetNow ?? 0;
         const room = isLastRow ? aboveNewest(bounds, row, scrollOffset) : bounds;
         // On a phone that lies on its side it may have to get smaller, so that all of it can be seen.
         const grown = Math.max(

@@ -8,6 +8,9 @@ export { ScrollView as InvertedScrollView, VirtualizedList } from 'react-native'
 /** How long newly needed rows are gathered before they are drawn together. */
 export const BATCH_MS = 50;
 
+/** The last that was heard of is as new as the places on the screen. */
+export const offsetNow = <T,>(_list: VirtualizedList<T>, heard: number) => heard;
+
 /** Until rows have changed their height. */
 const LAYOUT_COMES_MS = 50;
 

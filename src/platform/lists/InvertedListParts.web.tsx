@@ -86,5 +86,9 @@ const OWN_WAY = { overflowAnchor: 'none', overscrollBehaviorY: 'contain' } as Vi
 /** As a flexible box it would be laid out anew, row by row, whenever one more is drawn. */
 const PLAIN_COLUMN = { display: 'block', readingFlow: 'source-order' } as unknown as ViewStyle;
 
+/** The list itself hears of a scroll a while later, while places on the screen are known at once. */
+export const offsetNow = <T,>(list: lists.VirtualizedList<T>) =>
+  (list.getScrollRef() as unknown as HTMLElement).scrollTop;
+
 export const scrollWithGrowth = <T,>(list: lists.VirtualizedList<T>, growth: Growth) =>
   followGrowth(list.getScrollRef() as unknown as HTMLElement, growth);

@@ -24,6 +24,8 @@ import { Scrolling } from './inverted/Scrolling';
 /** Offsets are distances from the newest end. */
 export interface InvertedListHandle {
   readonly offset: number;
+  /** To reckon with places on the screen. Asking for it takes the browser longer. */
+  readonly offsetNow: number;
   /** A jump is on its way to the newest end. */
   readonly isReturning: boolean;
   scrollToOffset: (offset: number, animated: boolean) => void;

@@ -8,7 +8,7 @@ import type {
 } from 'react-native';
 
 import type { Growth } from '@/platform/lists/growth';
-import { scrollWithGrowth } from '@/platform/lists/InvertedListParts';
+import { offsetNow, scrollWithGrowth } from '@/platform/lists/InvertedListParts';
 
 import type { InvertedListHandle, InvertedListProps } from '../InvertedList';
 import { Jumps, type ScrolledView } from './jumps';
@@ -91,6 +91,10 @@ export class Scrolling<T> implements ScrolledView, InvertedListHandle {
     void jump.then(() => {
       if (this.wayBack === jump) this.endWayBack();
     });
+  }
+
+  get offsetNow() {
+    return this.list ? offsetNow(this.list, this.offset) : this.offset;
   }
 
   get isReturning() {
