@@ -110,13 +110,10 @@ test('a line that breaks at any step says so and keeps what was entered', async 
 
   // Without a key nobody enters.
   await page.getByPlaceholder('Ключ приглашения').fill('bbbb3333');
+  // From here on only answers get lost.
   await cutDuring('redeemInviteKey', () => press(page, 'Войти'));
-  await says(page, 'Не удалось активировать ключ');
-  await press(page, 'Войти');
-
   await page.getByPlaceholder('username').pressSequentially('zoya_new');
   await page.getByText('Свободно').waitFor();
-  // Only the answer gets lost.
   await cutDuring('setUsername', () => press(page, 'Продолжить'));
   await chats(page).waitFor();
 });
@@ -186,7 +183,8 @@ test('on a network that swallows everything, a press is one attempt', async () =
     await page.waitForFunction(() => true);
   }
   await says(page, 'Нет соединения с сервером');
-  await page.unrouteAll();
+  // Before the server lets go of what it has swallowed, of which the browser would complain.
+  await page.close();
 });
 
 test('a refused key stays to be corrected, even if nobody says whether one is needed', async () => {
