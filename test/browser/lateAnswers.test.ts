@@ -92,11 +92,12 @@ test.each([
 
   const answer = async (question: Question) => {
     if (!asked.has(question)) return;
-    const isStillHere = asked.get(question) === place;
+    // What a bot says moves nobody, and is shown wherever they are.
+    const isToShow = asked.get(question) === place || question === 'botCallback';
     asked.delete(question);
     const before = [sent('joinRoomByInvite'), await whatShows(page)];
     faults.releaseAnswers(question);
-    if (isStillHere) {
+    if (isToShow) {
       await expect
         .poll(() => whatShows(page))
         .toContainEqual(expect.stringContaining(QUESTIONS[question].shows));
