@@ -121,7 +121,6 @@ describe('a change whose answer gets lost', () => {
       await vi.waitFor(() => expect(sent('blockUser')).toBe(times));
       server.faults.cut();
     }
-    // What was on its way each time comes last.
     expect(await request('unBlockUser', { userId: 2 })).toMatchObject({ ok: true });
     expect(await blocked).toMatchObject({ ok: false, unheard: true });
     expect(sent('blockUser')).toBe(2);

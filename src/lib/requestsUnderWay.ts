@@ -2,6 +2,9 @@ import type { Socket } from 'socket.io-client';
 
 import { isEqual } from '@/lib/isEqual';
 
+import { isRecord } from './readers';
+import { twice } from './twice';
+
 /** It went out and wasn't answered: the server may have carried it out. */
 export class Unheard extends Error {}
 
@@ -30,6 +33,9 @@ const FRAME = 100;
 
 const limitOf = ({ io }: Socket) =>
   (io.engine as unknown as { _maxPayload?: number })._maxPayload || USUAL_LIMIT;
+
+/** What changes something keeps its place, or an older wish would come true after a newer one. */
+const mayWait = (payload: unknown) => !isRecord(payload) || twice(String(payload.type)) !== 'same';
 
 /** What the app wants from the server and hasn't got yet, whichever connection carries it. */
 export class RequestsUnderWay {
@@ -92,7 +98,7 @@ export class RequestsUnderWay {
     this.socket = null;
     clearTimeout(this.trial);
     const onTheirWay = [...this.requests].filter(({ isSent }) => isSent);
-    if (isBroken) this.suspect(onTheirWay.map(({ payload }) => payload));
+    if (isBroken) this.suspect(onTheirWay.map(({ payload }) => payload).filter(mayWait));
     for (const request of onTheirWay) {
       if (request.isRepeatable) request.isSent = false;
       else request.settle?.(new Unheard('connection lost'));
