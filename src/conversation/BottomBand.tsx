@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -36,14 +36,17 @@ export function BottomBand({ isHidden, onHeight, ...props }: BottomBandProps) {
   useEffect(() => {
     if (isHidden) composer.current?.rest();
   }, [isHidden, composer]);
-  const [height, setHeight] = useState(0);
+  const height = useRef(0);
   useLayoutEffect(() => {
-    if (isHidden) onHeight(height);
-  }, [isHidden, height, onHeight]);
+    if (isHidden) onHeight(height.current);
+  }, [isHidden, onHeight]);
   return (
     <View
       importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
-      onLayout={whenShown((place) => setHeight(place.height))}
+      onLayout={whenShown((place) => {
+        height.current = place.height;
+        if (isHidden) onHeight(place.height);
+      })}
       style={isHidden && styles.hidden}
     >
       <FrostedSurface

@@ -54,6 +54,7 @@ export function TextArea({
   return (
     <TextInput
       {...props}
+      {...LEFT_TO_RIGHT}
       ref={field}
       multiline
       numberOfLines={1}
@@ -65,4 +66,6 @@ export function TextArea({
   );
 }
 
+/** Else the browser looks through a long text with each key for where its lines begin. */
+const LEFT_TO_RIGHT = { dir: 'ltr' };
 const GROWS = { fieldSizing: 'content' } as TextStyle;
