@@ -43,10 +43,12 @@ export function BottomBand({ isHidden, onHeight, ...props }: BottomBandProps) {
   return (
     <View
       importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
-      onLayout={whenShown((place) => {
-        height.current = place.height;
-        if (isHidden) onHeight(place.height);
-      })}
+      onLayout={(event) =>
+        whenShown((place) => {
+          height.current = place.height;
+          if (isHidden) onHeight(place.height);
+        })(event)
+      }
       style={isHidden && styles.hidden}
     >
       <FrostedSurface

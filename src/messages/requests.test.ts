@@ -119,10 +119,11 @@ describe('an edit', () => {
     const ilya = new TestClient(server, server.tokenFor(ILYA));
     await ilya.next('start');
     const id = say(ANNA);
-    const mentions = [{ userId: ILYA, offset: 0, length: 4 }];
-    expect(await edit(id, ' Илья, ты где? ', mentions, { noPreview: false })).toBe(true);
+    const mention = { userId: ILYA, offset: 3, length: 4 };
+    expect(await edit(id, '  @Илья, ты где? ', [mention], { noPreview: false })).toBe(true);
     const { data } = await ilya.next('messageWasEdited');
-    expect(data).toMatchObject({ messageId: id, text: 'Илья, ты где?', mentions });
+    const mentions = [{ ...mention, offset: 1 }];
+    expect(data).toMatchObject({ messageId: id, text: '@Илья, ты где?', mentions });
 
     await request('messageDelete', { messageId: id });
     expect((await ilya.next('messageWasDeleted')).data).toMatchObject({ messageId: id });

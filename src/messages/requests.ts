@@ -13,6 +13,7 @@ import { asMessage, isThere } from './readers';
 import { editSucceeded } from './rights';
 import { sharedPostCard } from './sharedPost';
 import { messagesActions } from './slice';
+import { trimMessage } from './splitMessage';
 import type { Mention, Message } from './types';
 
 export const HISTORY_PAGE_SIZE = 50;
@@ -117,12 +118,12 @@ export const editMessage =
     { allowEmpty = false, media = [], noPreview }: EditOptions = {},
   ): AppThunk<Promise<boolean>> =>
   async () => {
-    const trimmed = text.trim();
-    if (!trimmed && !allowEmpty) return false;
+    const trimmed = trimMessage({ text, mentions });
+    if (!trimmed.text && !allowEmpty) return false;
     const { raw } = await request('messageEdit', {
       messageId,
-      text: trimmed,
-      ...(mentions.length && { mentions }),
+      text: trimmed.text,
+      ...(trimmed.mentions && { mentions: trimmed.mentions }),
       ...(media.length && { media }),
       ...(noPreview !== undefined && { noPreview }),
     });

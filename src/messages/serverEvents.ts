@@ -5,6 +5,7 @@ import { type EventHandlers, on, onBody, onlyWith } from '@/store/onEvent';
 
 import { messageArrived } from './messageArrived';
 import { messageDeleted } from './messageDeleted';
+import { withOwnReaction } from './reactions/requests';
 import { asAttachments, asMessage, asMessageFields, isThere } from './readers';
 import { messagesActions } from './slice';
 
@@ -38,8 +39,10 @@ export const messageEvents: EventHandlers = {
   messageWasReacted: onlyWith(
     { messageId: asId, reactions: asMapOf(asCount), reactionsOrder: orNull(asListOf(asText)) },
     ({ reactionsOrder, ...reacted }, { dispatch }) =>
-      dispatch(
-        messagesActions.reacted({ ...reacted, reactionsOrder: reactionsOrder ?? undefined }),
+      withOwnReaction(reacted.messageId, () =>
+        dispatch(
+          messagesActions.reacted({ ...reacted, reactionsOrder: reactionsOrder ?? undefined }),
+        ),
       ),
   ),
   messageAttachmentHappened: onlyWith(

@@ -43,7 +43,7 @@ const cutTrimmed = (whole: MessagePart, from: number, to: number) => {
 export const trimMessage = (whole: MessagePart) => cutTrimmed(whole, 0, whole.text.length);
 
 /** After a line or else a word, unless that would leave less than half of the window. */
-const breakPoint = (text: string, start: number, window: number) => {
+export const breakPoint = (text: string, start: number, window: number) => {
   const end = start + window;
   const middle = start + Math.floor(window / 2);
   const secondHalf = text.slice(middle, end);

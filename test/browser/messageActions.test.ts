@@ -75,6 +75,29 @@ test('a long press opens the menu, whatever comes meanwhile', async () => {
   await page.mouse.up();
 });
 
+test('a pressed message rises straight to its place in the menu', async () => {
+  const page = await openChat(ANYA);
+  say(MAXIM, 'Вверх!');
+  await words(page, 'Вверх!').waitFor();
+  const places = page.evaluate(async () => {
+    const tops: number[] = [];
+    const isThere = () =>
+      tops.length > 20 && tops.at(-1) === tops.at(-20) && tops.at(-1) !== tops[0];
+    while (!isThere()) {
+      await new Promise(requestAnimationFrame);
+      const lifted = Array.from(document.querySelectorAll('[role=dialog] *')).find(
+        ({ childElementCount, textContent }) =>
+          !childElementCount && textContent?.startsWith('Вверх!'),
+      );
+      if (lifted) tops.push(Math.round(lifted.getBoundingClientRect().top));
+    }
+    return tops;
+  });
+  await openMenu(page, 'Вверх!');
+  const way = await places;
+  expect(way).toEqual(way.toSorted((a, b) => b - a));
+});
+
 test('a message that the server keeps is there again after its dissolve', async () => {
   const page = await openChat(ANYA);
   say(ANYA, 'Останусь');

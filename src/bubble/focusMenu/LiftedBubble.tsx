@@ -35,16 +35,17 @@ export function LiftedBubble(props: LiftedBubbleProps) {
     [isVisible, hasPicture, view],
   );
 
+  // Counted from where it stood: a new slot reaches this style a frame later than the others.
   const fly = useAnimatedStyle(() => {
-    const left = 1 - flight.get();
+    const way = flight.get();
     return {
       // It is cut off on the way, not before.
-      width: slot.width + (from.width - slot.width) * left,
-      height: slot.height + (from.height - slot.height) * left,
+      width: from.width + (slot.width - from.width) * way,
+      height: from.height + (slot.height - from.height) * way,
       transform: [
-        { translateX: (from.x - slot.x) * left },
-        { translateY: (from.y - slot.y) * left },
-        { scale: 1 - (1 - PRESS_SCALE) * left },
+        { translateX: (slot.x - from.x) * way },
+        { translateY: (slot.y - from.y) * way },
+        { scale: PRESS_SCALE + (1 - PRESS_SCALE) * way },
       ],
     };
   });
@@ -53,7 +54,7 @@ export function LiftedBubble(props: LiftedBubbleProps) {
     <Animated.View
       style={[
         styles.slot,
-        { left: slot.x, top: slot.y },
+        { left: from.x, top: from.y },
         slot.height < from.height && styles.cut,
         !isVisible && styles.hidden,
         fly,

@@ -138,7 +138,6 @@ export function MessageFocusOverlay(props: MessageFocusOverlayProps) {
               width={confirm && layout ? layout.menu.width : Math.min(MENU_MAX_WIDTH, safe.width)}
               maxHeight={layout?.menuMaxHeight}
               contentKey={confirm ? 'question' : 'actions'}
-              fadeInMs={confirm ? resizeMs : 0}
               scrolled={scrolled}
               onContentLayout={measureMenu}
             >

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
-import { Easing, ReduceMotion, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useSharedValue, withTiming } from 'react-native-reanimated';
+
+import { easeOut } from '@/ui/sheet/useSheetMotion';
 
 const BACKDROP_MS = 180;
 const FLIGHT_MS = 240;
@@ -19,9 +21,7 @@ export function useFocusMotion(isReady: boolean, isReduced: boolean) {
       [surface, SURFACE_MS],
     ] as const;
     for (const [progress, duration] of parts) {
-      const easing = Easing.out(Easing.cubic);
-      const move = { duration, easing, reduceMotion: ReduceMotion.Never };
-      progress.set(isReduced ? 1 : withTiming(1, move));
+      progress.set(isReduced ? 1 : withTiming(1, easeOut(duration)));
     }
   }, [isReady, isReduced, backdrop, flight, surface]);
 

@@ -64,6 +64,8 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       bottom: '100%',
       left: 0,
       width: '100%',
+      // On the narrowest phones it reaches over the button beside the field.
+      minWidth: 256,
       maxWidth: 340,
       flexDirection: 'row',
       marginBottom: space.sm,

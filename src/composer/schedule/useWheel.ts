@@ -2,7 +2,6 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import {
   cancelAnimation,
-  Easing,
   useAnimatedReaction,
   useSharedValue,
   withTiming,
@@ -10,6 +9,7 @@ import {
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { clamp } from '@/lib/numbers';
+import { slowingDown } from '@/ui/sheet/motion';
 
 import { draggedTo, restingRow, rollMs, ROW_HEIGHT, rowAt } from './wheel';
 
@@ -39,13 +39,9 @@ export const useWheel = ({ count, index, onIndexChange }: WheelInput) => {
   const leadTo = (row: number) => {
     isLed.set(true);
     offset.set(
-      withTiming(
-        row * ROW_HEIGHT,
-        { duration: 250, easing: Easing.out(Easing.cubic) },
-        (finished) => {
-          if (finished) isLed.set(false);
-        },
-      ),
+      withTiming(row * ROW_HEIGHT, { duration: 250, easing: slowingDown }, (finished) => {
+        if (finished) isLed.set(false);
+      }),
     );
   };
 
@@ -80,7 +76,7 @@ export const useWheel = ({ count, index, onIndexChange }: WheelInput) => {
     isLed.set(false);
     const target = restingRow(offset.get(), velocity, count) * ROW_HEIGHT;
     const duration = rollMs(target - offset.get(), velocity);
-    offset.set(withTiming(target, { duration, easing: Easing.out(Easing.cubic) }));
+    offset.set(withTiming(target, { duration, easing: slowingDown }));
   };
 
   const pan = Gesture.Pan()

@@ -85,7 +85,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       alignItems: 'flex-start',
       columnGap: space.sm,
     },
-    button: { width: 82, flexShrink: 1, alignItems: 'center', gap: space.xs },
+    button: { width: 92, flexShrink: 1, alignItems: 'center', gap: space.xs },
     pressed: { opacity: 0.6 },
     plate: {
       width: PLATE,

@@ -4,6 +4,7 @@ import { Messenger } from '@/lib/messenger';
 import { createStore } from '@/store/store';
 
 import { startServer, type LocalServer } from '../../../server/start';
+import { messageEvents } from '../serverEvents';
 import { messagesActions } from '../slice';
 import type { ReactionKey } from './available';
 import {
@@ -61,6 +62,17 @@ test('reactions on a message are the user’s own until taken back', async () =>
   server.faults.refuseNext('setMessageReaction', ['FORBIDDEN']);
   await react('sad');
   expect(shown()).toBe(before);
+});
+
+test('the event of an own reaction changes nothing before the answer', async () => {
+  const before = shown();
+  const answered = react('like');
+  const counts = { reactions: { lol: 1, like: 1 }, reactionsOrder: ['lol', 'like'] };
+  const event = { type: 'messageWasReacted', data: { messageId, ...counts } };
+  messageEvents.messageWasReacted(event, store);
+  expect(shown()).toBe(before);
+  await answered;
+  expect(shown()).toMatchObject({ ...counts, userReactions: ['lol', 'like'] });
 });
 
 test('a post has one reaction of each person, on its comment thread', async () => {

@@ -1,3 +1,4 @@
+import { pause } from '@/lib/pause';
 import { isRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { load } from '@/store/load';
@@ -20,6 +21,17 @@ const REACTORS_PAGE_SIZE = 50 as const;
 const summaryOf = (record: unknown) =>
   isRecord(record) && record.reactions != null ? (record as ReactionSummary) : null;
 
+const ANSWER_MS = 300;
+/** To the user's own reactions, by message. */
+const answers = new Map<number, Promise<unknown>>();
+
+/** The event tells only the counts: shown before the answer, one tap would change the chips twice. */
+export const withOwnReaction = (messageId: number, show: () => void) => {
+  const answer = answers.get(messageId);
+  if (answer) void Promise.race([answer, pause(ANSWER_MS)]).then(show);
+  else show();
+};
+
 export const setMessageReaction =
   (
     messageId: number,
@@ -32,6 +44,7 @@ export const setMessageReaction =
       reactionName,
       ...(mode === 'toggle' && { mode }),
     });
+    answers.set(messageId, answer);
     await dispatch(
       load(answer, ({ raw }) => {
         const summary = summaryOf(raw);
@@ -48,6 +61,7 @@ export const setMessageReaction =
         ];
       }),
     );
+    if (answers.get(messageId) === answer) answers.delete(messageId);
   };
 
 type ReactorsThunk = AppThunk<Promise<ReactorsPage | null>>;

@@ -15,6 +15,7 @@ import { useAppDispatch } from '@/store/hooks';
 import { Text } from '@/ui/text';
 import { useTheme, useThemedStyles, type ThemeTokens } from '@/ui/theme';
 
+import { cutLongText } from './cutLongText';
 import { openUrl } from './openUrl';
 import { PressableRun } from './PressableRun';
 import type { RunTarget, TextBlock, TextRun } from './textRuns';
@@ -80,14 +81,18 @@ export function RichText({ blocks, style, linkColor, onLongPress, tail }: RichTe
   };
 
   const last = blocks.at(-1);
-  const drawBlock = (block: TextBlock) => (
-    <Text style={[style, block.kind === 'pre' && styles.mono]}>
-      {block.runs.map(draw)}
-      {block === last && block.kind === 'paragraph' && tail}
-    </Text>
-  );
+  const drawBlock = (block: TextBlock) =>
+    cutLongText(block.runs).map((runs, i, { length }) => (
+      <Text key={i} style={[style, block.kind === 'pre' && styles.mono]}>
+        {runs.map(draw)}
+        {block === last && block.kind === 'paragraph' && i === length - 1 && tail}
+      </Text>
+    ));
 
-  if (blocks.length === 1 && blocks[0].kind === 'paragraph') return drawBlock(blocks[0]);
+  if (blocks.length === 1 && blocks[0].kind === 'paragraph') {
+    const texts = drawBlock(blocks[0]);
+    return texts.length > 1 ? <View>{texts}</View> : texts;
+  }
   return (
     <View style={styles.column}>
       {blocks.map((block, i) => (

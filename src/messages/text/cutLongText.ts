@@ -1,32 +1,30 @@
-import { MESSAGE_TEXT_MAX } from '../splitMessage';
-import type { TextBlock } from './textRuns';
+import { breakPoint, MESSAGE_TEXT_MAX } from '../splitMessage';
+import type { TextRun } from './textRuns';
 
-const PIECE_LENGTH = 1000;
-/** Whole characters, up to a blank where there is one. */
-const PIECE = /[^]{1,999}(?:\s|$)|[^]{1,500}/gu;
-
-const cutBlock = ({ kind, runs }: TextBlock) => {
-  const pieces: TextBlock[] = [];
-  let room = 0;
-  for (const run of runs) {
-    for (const text of run.text.match(PIECE)!) {
-      if (text.length > room) {
-        pieces.push({ kind, runs: [] });
-        room = PIECE_LENGTH;
-      }
-      pieces.at(-1)!.runs.push({ ...run, text });
-      room -= text.length;
-    }
-  }
-  return pieces;
+const between = (runs: TextRun[], from: number, to: number) => {
+  let end = 0;
+  return runs.flatMap((run) => {
+    const start = end;
+    end += run.text.length;
+    const text = run.text.slice(Math.max(0, from - start), Math.max(0, to - start));
+    return text ? [{ ...run, text }] : [];
+  });
 };
 
 /**
  * The time to lay out a text may grow with the square of its length: Chromium takes half a minute for
- * 100,000 right-to-left letters. What is longer than any message that the app sends is drawn in pieces.
+ * 100,000 right-to-left letters. What is longer than any message that the app sends is drawn in pieces,
+ * which end where lines do.
  */
-export const cutLongText = (blocks: TextBlock[]): TextBlock[] =>
-  blocks.flatMap((block) => {
-    const length = block.runs.reduce((sum, { text }) => sum + text.length, 0);
-    return length > MESSAGE_TEXT_MAX ? cutBlock(block) : [block];
-  });
+export const cutLongText = (runs: TextRun[]): TextRun[][] => {
+  const text = runs.map((run) => run.text).join('');
+  const pieces: TextRun[][] = [];
+  for (let start = 0, end; start < text.length; start = end) {
+    const isRest = text.length - start <= MESSAGE_TEXT_MAX;
+    end = isRest ? text.length : breakPoint(text, start, MESSAGE_TEXT_MAX);
+    // The next piece begins a line of its own.
+    const hasBreak = !isRest && text[end - 1] === '\n';
+    pieces.push(between(runs, start, hasBreak ? end - 1 : end));
+  }
+  return pieces;
+};

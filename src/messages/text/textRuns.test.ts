@@ -59,12 +59,3 @@ test('a direction ends with its run', () => {
   ]);
   expect(runs.map(({ text }) => text)).toEqual(['\u202Eab\u2067\u2069\u202C', 'c']);
 });
-
-test('a text of a length that nobody sends is drawn in pieces, with whole characters', () => {
-  const text = 'слово '.repeat(500) + '🙂'.repeat(1500);
-  const blocks = textBlocks([block('paragraph', span(text, { styles: ['bold'] }))]);
-  const pieces = blocks.map(({ runs }) => runs.map((run) => run.text).join(''));
-  expect(pieces.join('')).toBe(text);
-  expect(Math.max(...pieces.map(({ length }) => length))).toBeLessThanOrEqual(1000);
-  expect(pieces.every((piece) => piece.isWellFormed())).toBe(true);
-});

@@ -1,6 +1,5 @@
 /** What a message text is drawn from: plain pieces, and those that have a look or answer a tap. */
 import type { RichBlock, RichSpan, SpanStyle } from './buildRichText';
-import { cutLongText } from './cutLongText';
 import { endDirections } from './endDirections';
 import { splitLinks } from './links';
 import { mentionHandle, splitMentions } from './mentions';
@@ -77,5 +76,5 @@ const limitRuns = (blocks: TextBlock[]) => {
 
 export const textBlocks = (model: readonly RichBlock[]): TextBlock[] => {
   const blocks = model.map(({ kind, spans }) => ({ kind, runs: spans.flatMap(runsOf) }));
-  return cutLongText(limitRuns(dropBreaksAtBorders(blocks)));
+  return limitRuns(dropBreaksAtBorders(blocks));
 };

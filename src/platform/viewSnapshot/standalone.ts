@@ -48,8 +48,11 @@ export async function styleSheetFor(element: HTMLElement) {
     const family = unquoted(rule.style.getPropertyValue('font-family'));
     const weight = rule.style.getPropertyValue('font-weight') || '400';
     const [, url] = URL_IN_CSS.exec(rule.cssText) ?? [];
-    if (!url || !used.has(`${family} ${weight}`)) return '';
-    return rule.cssText.replace(url, await fontFile(new URL(url, location.href).href));
+    if (!used.has(`${family} ${weight}`)) return '';
+    // Without one it is a font of the system.
+    return url
+      ? rule.cssText.replace(url, await fontFile(new URL(url, location.href).href))
+      : rule.cssText;
   });
   return (await Promise.all(texts)).join('\n');
 }

@@ -71,7 +71,6 @@ export function AnchoredMenu({ host, state, request, motion }: SheetFrameProps) 
           width={Math.min(MENU_MAX_WIDTH, safe.width)}
           maxHeight={layout?.maxHeight}
           contentKey={state.session}
-          fadeInMs={request.pinAt ? morphMs : 0}
           onContentLayout={measure(setBodySize)}
         >
           <SheetBody request={request} host={host} inMenu />

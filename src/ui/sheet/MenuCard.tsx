@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef, type ReactNode } from 'react';
-import { StyleSheet, type LayoutChangeEvent, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type LayoutChangeEvent, type ViewStyle } from 'react-native';
 import Animated, {
-  FadeIn,
   useAnimatedScrollHandler,
   useAnimatedStyle,
   useSharedValue,
@@ -44,8 +43,6 @@ interface MenuCardProps {
   maxHeight?: number;
   /** New content is made anew: it is measured afresh, and begins at its top. */
   contentKey: string | number;
-  /** How long new content takes to appear. */
-  fadeInMs: number;
   /** How far the content has been scrolled. */
   scrolled?: SharedValue<number>;
   onContentLayout: (event: LayoutChangeEvent) => void;
@@ -54,7 +51,7 @@ interface MenuCardProps {
 
 /** The card of a floating menu. Its content finds its own size, whatever the card's is just now. */
 export function MenuCard(props: MenuCardProps) {
-  const { box, origin = { x: 0.5, y: 0.5 }, width, contentKey, fadeInMs, scrolled } = props;
+  const { box, origin = { x: 0.5, y: 0.5 }, width, contentKey, scrolled } = props;
   const styles = useThemedStyles(createStyles);
   const place = useAnimatedStyle(() => {
     const { x, y, width, height } = box.get();
@@ -86,13 +83,12 @@ export function MenuCard(props: MenuCardProps) {
         style={[styles.scroll, { width, maxHeight: props.maxHeight }]}
         contentContainerStyle={styles.content}
       >
-        <Animated.View
-          entering={fadeInMs > 0 ? FadeIn.duration(fadeInMs) : undefined}
+        <View
           style={[styles.body, { minWidth: Math.min(MENU_MIN_WIDTH, width) }]}
           onLayout={props.onContentLayout}
         >
           {props.children}
-        </Animated.View>
+        </View>
       </Animated.ScrollView>
     </Animated.View>
   );
