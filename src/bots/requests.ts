@@ -156,14 +156,14 @@ const watchForBot =
   (
     name: string,
     handle: string,
-  ): AppThunk<() => Promise<{ bot: BotSummary; token: string } | null | undefined>> =>
-  (dispatch) => {
-    const before = dispatch(loadMyBots());
+  ): AppThunk<Promise<() => Promise<{ bot: BotSummary; token: string } | null | undefined>>> =>
+  async (dispatch) => {
+    const old = await dispatch(loadMyBots());
     return async () => {
-      const [old, bots] = await Promise.all([before, dispatch(loadMyBots())]);
+      const bots = await dispatch(loadMyBots());
       if (!bots) return undefined;
       const bot = bots.find((own) => own.name === name && own.handle === handle);
-      if (!bot || !old || old.some(({ id }) => id === bot.id)) return null;
+      if (!bot || old?.some(({ id }) => id === bot.id)) return null;
       const renewed = await dispatch(rotateBotToken(bot.id));
       return renewed?.ok ? { bot, token: renewed.token } : undefined;
     };

@@ -12,7 +12,6 @@ import {
   asOpenRecord,
   asRecord,
   asText,
-  isRecord,
   orNull,
   type Reader,
 } from '@/lib/readers';
@@ -192,11 +191,8 @@ export const editChannel = (channelId: number, fields: ChannelEdit) =>
 export const deleteChannel = (channelId: number) =>
   confirmedChange('deleteChannel', { channelId }, ...lose(channelId), loadMyChannels());
 
-const asDeletion: Reader<object> = (fields) =>
-  isRecord(fields) && fields.status === true ? {} : undefined;
-
 export const deleteChannelPost = (postId: number) =>
-  changeFor('deleteChannelPost', { postId }, asDeletion);
+  confirmedChange('deleteChannelPost', { postId });
 
 export const createChannel = (title: string, description?: string) => {
   const fields = { title, description };

@@ -35,7 +35,7 @@ export interface Outcome {
 }
 
 /** Timed out or not connected. */
-const silence = (error: unknown): Outcome => ({
+export const silence = (error: unknown): Outcome => ({
   ok: false,
   refused: false,
   unheard: error instanceof Unheard,
@@ -58,8 +58,8 @@ interface Options {
 const LASTING =
   /NOT_FOUND$|NOT_VERIFIED$|DISABLED$|^(UNAUTHORIZED|FORBIDDEN|NOT_A_MEMBER|MALFORMED|INVALID|BAD_.*)$/;
 
-/** When it is said to the second of two equal requests, the first has worked. */
-const IS_GONE = /NOT_FOUND$|^NOT_A_MEMBER$/;
+/** Otherwise the second of two requests that end something is refused because the first has ended it. */
+const MAY_NOT = /^(FORBIDDEN|UNAUTHORIZED|INTERNAL)$|LIMIT/;
 
 /** For requests whose replies say by their `status` whether they were granted. */
 export const confirmed = { needsStatus: true } satisfies Options;
@@ -87,7 +87,8 @@ const requestOn =
       if (again !== 'same' && again !== 'ends') return judge(await send(), needsStatus);
       const { reply, isRepeated } = await untilAnswered(payload, send);
       const outcome = judge(reply, needsStatus);
-      const isDone = isRepeated && again === 'ends' && IS_GONE.test(outcome.code);
+      const isGone = outcome.refused && !outcome.retryable && !MAY_NOT.test(outcome.code);
+      const isDone = isRepeated && again === 'ends' && isGone;
       return isDone ? { ...outcome, ok: true, refused: false } : outcome;
     } catch (error) {
       warnBg(type, error);

@@ -21,7 +21,7 @@ type Twice =
 /** Their names say that they only ask. */
 type Question = `${'get' | 'resolve' | 'search'}${Capitalize<string>}`;
 
-const TWICE: Readonly<Record<Exclude<keyof SessionRequests, Question>, Twice>> = {
+const TWICE = {
   callHistory: 'asks',
   callP2pSignal: 'asks',
   callStart: 'asks',
@@ -125,12 +125,14 @@ const TWICE: Readonly<Record<Exclude<keyof SessionRequests, Question>, Twice>> =
   subscribeRoom: 'untold',
   typing: 'untold',
   unsubscribeRoom: 'untold',
-};
+} as const satisfies Record<Exclude<keyof SessionRequests, Question>, Twice>;
 
 export const twice = (type: string): Twice | undefined =>
   /^(get|resolve|search)[A-Z]/.test(type) ? 'asks' : (TWICE as Record<string, Twice>)[type];
 
-/** Every request that changes something on the server and is answered. */
-export const changingTypes = (Object.keys(TWICE) as (keyof typeof TWICE)[]).filter(
-  (type) => !['asks', 'untold'].includes(TWICE[type]),
-);
+type Table = typeof TWICE;
+
+/** Every request that changes something on the server for longer than a moment, and is answered. */
+export type ChangingType = {
+  [Type in keyof Table]: Table[Type] extends 'same' | 'ends' | 'more' ? Type : never;
+}[keyof Table];

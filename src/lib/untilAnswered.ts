@@ -1,3 +1,4 @@
+import { isEqual } from './isEqual';
 import { isRecord } from './readers';
 import { type Repeatable, Unheard } from './requestsUnderWay';
 
@@ -6,7 +7,7 @@ type Payload = Readonly<Record<string, unknown>>;
 /** By then a line that was cut has mostly come back. */
 const PATIENCE_MS = 30_000;
 
-/** The latest change to each thing, as long as it is under way. */
+/** The latest change to each thing. */
 const latest = new Map<string, Payload>();
 
 /** What undoes a change may have a type of its own. */
@@ -31,25 +32,31 @@ const subjectOf = ({ type, ...fields }: Payload) => {
   return JSON.stringify([UNDOES[String(type)] ?? type, ids, Object.keys(settings ?? {})]);
 };
 
+/** What nobody answered to the end may have been carried out all the same. */
+const unheard = new Set<string>();
+
+export const forgetChanges = () => {
+  latest.clear();
+  unheard.clear();
+};
+
 /**
  * Sends a change that bears repeating again when its answer gets lost, unless the user has changed the same thing
- * meanwhile.
+ * meanwhile. `isRepeated`: an earlier one may have been carried out.
  */
 export const untilAnswered = async (
   payload: Payload,
   send: (timeoutMs?: number, isRepeatable?: Repeatable) => Promise<unknown>,
 ): Promise<{ reply: unknown; isRepeated: boolean }> => {
   const subject = subjectOf(payload);
-  const isLatest = () => latest.get(subject) === payload;
+  const isLatest = () => isEqual(latest.get(subject), payload);
   latest.set(subject, payload);
-  try {
-    return { reply: await send(), isRepeated: false };
-  } catch (error) {
-    if (!(error instanceof Unheard) || !isLatest()) throw error;
+  const reply = await send().catch((error) => {
+    if (!(error instanceof Unheard)) throw error;
+    unheard.add(subject);
+    if (!isLatest()) throw error;
     // Even if the second never goes out, the first may have been carried out.
-    const reply = await send(PATIENCE_MS, isLatest).catch(() => Promise.reject(error));
-    return { reply, isRepeated: true };
-  } finally {
-    if (isLatest()) latest.delete(subject);
-  }
+    return send(PATIENCE_MS, isLatest).catch(() => Promise.reject(error));
+  });
+  return { reply, isRepeated: unheard.delete(subject) };
 };

@@ -16,6 +16,7 @@ import type { MessageRef } from './followPreview';
 import { messageDeleted } from './messageDeleted';
 import { previewOf } from './previewFacts';
 import { loadHistory } from './requests';
+import { chatKeyOf } from './slice';
 
 /** After that, the message leaves its chat here, whenever the server will hear of it. */
 const SOON_MS = 1000;
@@ -85,7 +86,7 @@ export const deleteMessage =
   (messageId: number): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const { auth, messages } = getState();
-    const key = messages.byChat.entries().find(([, { entities }]) => entities.has(messageId))?.[0];
+    const key = chatKeyOf(messages, messageId);
     // Its chat is being loaded anew.
     if (!key || auth.userId === null) return (await request('messageDelete', { messageId })).ok;
     const chat = parseChatKey(key);

@@ -95,7 +95,7 @@ const changeByClientId = (
     return id === undefined ? chat : updateMessage(chat, id, next);
   });
 
-const chatKeyOf = (state: MessagesState, messageId: number) =>
+export const chatKeyOf = (state: MessagesState, messageId: number) =>
   state.byChat.entries().find(([, chat]) => chat.entities.has(messageId))?.[0];
 
 const resolve =

@@ -3,6 +3,7 @@ import { resetP2pOnLogout } from '@/calls/p2p/signals';
 import { clearTimelineLoadMark } from '@/chats/timeline';
 import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 import { Messenger } from '@/lib/messenger';
+import { forgetChanges } from '@/lib/untilAnswered';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
@@ -76,6 +77,7 @@ const leave = async (dispatch: SessionDispatch, userId: number | null) => {
     clearHandedOver,
     clearMediaReadyCache,
     forgetMakings,
+    forgetChanges,
     forgetMemberPages,
     stopPersistCache,
     loggedOut: () => dispatch(authActions.loggedOut()),

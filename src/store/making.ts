@@ -1,4 +1,4 @@
-import type { Outcome } from '@/lib/request';
+import { silence, type Outcome } from '@/lib/request';
 
 import type { Brought } from './change';
 import { sessionMark } from './sameSession';
@@ -26,7 +26,7 @@ export const make =
   <Value extends object, Sign = Value>(
     what: unknown,
     attempt: AppThunk<Promise<Brought<Value>>>,
-    watch: AppThunk<() => Found<Sign>>,
+    watch: AppThunk<(() => Found<Sign>) | Promise<() => Found<Sign>>>,
     adopt = async (found: Sign): Found<Value> => found as unknown as Value,
   ): AppThunk<Promise<Brought<Value>>> =>
   async (dispatch, getState) => {
@@ -45,7 +45,8 @@ export const make =
       unsure.delete(key);
       if (made) return made;
     }
-    const search = watch(dispatch, getState);
+    const search = await watch(dispatch, getState);
+    if (!isSameSession()) return { ...silence(new Error('logged out')), ok: false };
     const outcome = await attempt(dispatch, getState);
     if (!outcome.unheard) return outcome;
     const made = await lookFor({ outcome, search });

@@ -1,10 +1,12 @@
 import { pause } from '@/lib/pause';
 import { isRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
+import { parseChatKey } from '@/store/chatKey';
 import { load } from '@/store/load';
 import type { AppThunk } from '@/store/types';
+import { refreshAround } from '@/sync/catchUp/refreshPages';
 
-import { messagesActions } from '../slice';
+import { chatKeyOf, messagesActions } from '../slice';
 import type { ReactionSummary } from '../types';
 import type { ReactionKey } from './available';
 import { orderOf, ownReactions } from './given';
@@ -38,14 +40,14 @@ export const setMessageReaction =
     reactionName: ReactionKey,
     mode: 'replace' | 'toggle' = 'replace',
   ): AppThunk<Promise<void>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     const answer = request('setMessageReaction', {
       messageId,
       reactionName,
       ...(mode === 'toggle' && { mode }),
     });
     answers.set(messageId, answer);
-    await dispatch(
+    const reply = await dispatch(
       load(answer, ({ raw }) => {
         const summary = summaryOf(raw);
         if (!summary) return [];
@@ -62,6 +64,9 @@ export const setMessageReaction =
       }),
     );
     if (answers.get(messageId) === answer) answers.delete(messageId);
+    const key = reply?.unheard && chatKeyOf(getState().messages, messageId);
+    // A second time would take it back, so that the message is looked at instead.
+    if (key) await dispatch(refreshAround({ ...parseChatKey(key), messageId }));
   };
 
 type ReactorsThunk = AppThunk<Promise<ReactorsPage | null>>;

@@ -46,8 +46,11 @@ export const publish =
     if (userId === null) return 'dropped';
     const words = { text: caption.trim(), audience };
 
+    const wall = watchWall(userId, words);
     const send: AppThunk<Promise<Brought<object>>> = async (...store) => {
       const item = await upload(media, userId, { onProgress, isWanted });
+      // On a line that answers no question, an unheard story couldn't be told from the others.
+      if (!(await wall.isKnown())) throw new Error('unknown wall');
       if (!isWanted()) throw new Error('logged out');
       return publishStory({ ...words, text: words.text || undefined, media: [item] })(...store);
     };
@@ -56,7 +59,7 @@ export const publish =
     const adopt = (found: Unheard) => Promise.resolve(dispatch(correct(found, words)));
     let outcome;
     try {
-      outcome = await dispatch(make(story, send, watchWall(userId, words), adopt));
+      outcome = await dispatch(make(story, send, () => wall.search, adopt));
     } catch (error) {
       if (!isWanted()) return 'dropped';
       warnBg('story.upload', error);
@@ -84,19 +87,23 @@ interface Unheard {
 
 const LIVE = { live: true };
 
-/** For `make`: a new story with this caption on the user's wall. */
-const watchWall =
-  (userId: number, words: Words): AppThunk<() => Promise<Unheard | null | undefined>> =>
-  () => {
-    const before = getUserWall(userId, LIVE);
-    return async () => {
+const watchWall = (userId: number, words: Words) => {
+  let before = getUserWall(userId, LIVE);
+  return {
+    async isKnown() {
+      if (!(await before)) before = getUserWall(userId, LIVE);
+      return !!(await before);
+    },
+    /** For `make`: a new story with this caption. */
+    async search(): Promise<Unheard | null | undefined> {
       const [old, wall] = await Promise.all([before, getUserWall(userId, LIVE)]);
       if (!wall) return undefined;
       const known = new Set(old?.posts.map(({ id }) => id));
-      const post = old && wall.posts.find(({ id, text }) => !known.has(id) && text === words.text);
+      const post = wall.posts.find(({ id, text }) => !known.has(id) && text === words.text);
       return post ? { post, words } : null;
-    };
+    },
   };
+};
 
 /** The caption may have been corrected since. One that is for other eyes by now makes room for a new one. */
 const correct =
