@@ -1,6 +1,7 @@
 package app.zelori.sharpphoto
 
 import android.net.Uri
+import com.facebook.drawee.backends.pipeline.Fresco
 import com.facebook.drawee.drawable.ScalingUtils
 import com.facebook.drawee.view.SimpleDraweeView
 import com.facebook.imagepipeline.common.ResizeOptions
@@ -21,9 +22,15 @@ class SharpPhotoModule : Module() {
         val request = ImageRequestBuilder.newBuilderWithSource(Uri.parse(uri))
           .setResizeOptions(ResizeOptions(MOST_PIXELS, MOST_PIXELS, MOST_PIXELS.toFloat()))
           .setAutoRotateEnabled(true)
+          // Kept, its 64 MB would take the room of all other pictures.
+          .disableMemoryCache()
           .build()
         view.hierarchy.setActualImageScaleType(ScalingUtils.ScaleType.FIT_CENTER)
-        view.setImageRequest(request)
+        view.controller = Fresco.newDraweeControllerBuilder()
+          .setImageRequest(request)
+          // It covers the picture that moves.
+          .setAutoPlayAnimations(true)
+          .build()
       }
     }
   }
