@@ -1,5 +1,5 @@
 // A tablet that is turned goes on with everything, beside the tabs and above them.
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 import type { ChatRef } from '@/store/chatKey';
 
@@ -202,4 +202,14 @@ test('a phone on its side keeps its buttons clear of its camera and of the syste
       );
     await expect.poll(covered, { message: path }).toEqual([]);
   }
+});
+
+test('of two panes, each keeps clear of its own outer edge alone', async () => {
+  const page = await open(/Поход/);
+  const left = async (part: Locator) => (await part.boundingBox())!.x;
+  const before = await left(field(page));
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setSafeAreaInsetsOverride', { insets: { left: 44 } });
+  await expect.poll(() => left(page.getByRole('tab').first())).toBeGreaterThanOrEqual(44);
+  expect(await left(field(page))).toBe(before);
 });

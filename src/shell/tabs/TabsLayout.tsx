@@ -1,4 +1,6 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Layer } from '@/navigation/Layer';
 import { ChatSelectionProvider, useChatSelection } from '@/navigation/paneSelection';
@@ -33,16 +35,27 @@ function TabsAndPane() {
         isOnTop={!isAbove}
         style={[expanded ? styles.sidebar : styles.fill, changes, isAbove && onceCovered]}
       >
-        <ChatTabs />
+        <AtEdges inner={expanded ? 'right' : undefined}>
+          <ChatTabs />
+        </AtEdges>
       </Layer>
       <Layer
         isOnTop={expanded || isOpen}
         style={[expanded ? styles.fill : styles.cover, styles.pane, changes, isAbove && fadesIn]}
       >
-        <ChatDetailPane isBesideTabs={expanded} />
+        <AtEdges inner={expanded ? 'left' : undefined}>
+          <ChatDetailPane isBesideTabs={expanded} />
+        </AtEdges>
       </Layer>
     </View>
   );
+}
+
+/** Where the two panes meet, nothing of the system's covers them. */
+function AtEdges({ inner, children }: { inner?: 'left' | 'right'; children: ReactNode }) {
+  const insets = useSafeAreaInsets();
+  const own = inner ? { ...insets, [inner]: 0 } : insets;
+  return <SafeAreaInsetsContext value={own}>{children}</SafeAreaInsetsContext>;
 }
 
 /**
