@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 
+import type { App } from './browser';
+
 /** Remembers every track of a camera or microphone that the page opens. */
 export const watchDevices = () => {
   const tracks: MediaStreamTrack[] = [];
@@ -44,3 +46,19 @@ export const playSlowly = () => {
 };
 
 export const isOff = (page: Page) => expect.poll(() => devicesOn(page)).toEqual([]);
+
+interface SentMedia {
+  type: string;
+  durationMs: number;
+  dimension?: number;
+  waveform?: number[];
+}
+
+/** In the order in which it was sent. What the server refused for the moment has come again. */
+export const sentMedia = ({ server }: App, kind: 'audio' | 'videoNote') => {
+  const messages = server.received
+    .filter(({ type }) => type === 'message')
+    .map(({ payload }) => payload as { message: { localId: string; media?: SentMedia[] } })
+    .map(({ message }) => [message.localId, message.media ?? []] as const);
+  return [...new Map(messages).values()].flat().filter(({ type }) => type === kind);
+};

@@ -98,6 +98,8 @@ test('a refusal changes nothing and is told', async () => {
   const { faults, world } = app.server;
   world.groups.get(101)!.owner = ANYA;
   await page.reload();
+  // Once it is known who manages the group.
+  await button(page, 'Добавить участников').waitFor();
   await member(page, 'Максим Дроздов').click();
   faults.refuseNext('setRoomRole', ['NOT_A_MEMBER']);
   await press(page, 'Назначить администратором');

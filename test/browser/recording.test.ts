@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
+import { devicesOn, isOff, LEAST_TAKE_MS, playSlowly, sentMedia, watchDevices } from './devices';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
 import { button, choose, drag, isGone, press } from './steps';
 import { HELD, hold, IDLE, lock, LOCKED, middleOf, slide, untilClock } from './voiceTake';
@@ -19,17 +19,7 @@ const openChat = async (friend: number, permissions = ['microphone']) => {
   return page;
 };
 
-interface SentMedia {
-  type: string;
-  durationMs: number;
-  waveform: number[];
-}
-
-const sentAudio = () =>
-  app.server.received
-    .filter(({ type }) => type === 'message')
-    .flatMap(({ payload }) => (payload as { message: { media?: SentMedia[] } }).message.media ?? [])
-    .filter(({ type }) => type === 'audio');
+const sentAudio = () => sentMedia(app, 'audio');
 
 const turnTo = (page: Page, value: 'hidden' | 'visible') =>
   page.evaluate((value) => {
@@ -68,7 +58,7 @@ test('hold, slide away; hold, lock, listen, cut, send: and the other one hears i
   await button(friend, 'Пауза').first().waitFor();
   const [{ durationMs, waveform }] = sentAudio();
   expect(durationMs).toBe(LEAST_TAKE_MS);
-  expect(waveform.length).toBeGreaterThan(4);
+  expect(waveform!.length).toBeGreaterThan(4);
   expect(sentAudio()).toHaveLength(1);
 });
 

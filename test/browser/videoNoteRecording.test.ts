@@ -1,7 +1,15 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
-import { clockFrom, devicesOn, isOff, LEAST_TAKE_MS, playSlowly, watchDevices } from './devices';
+import {
+  clockFrom,
+  devicesOn,
+  isOff,
+  LEAST_TAKE_MS,
+  playSlowly,
+  sentMedia,
+  watchDevices,
+} from './devices';
 import { moveFingers } from './fingers';
 import { ANYA, ELENA, MAXIM, NIKOLAI } from './people';
 import { button, giveUpLate, isGone, press } from './steps';
@@ -52,17 +60,7 @@ const lock = async (page: Page) => {
 
 const videoOn = async (page: Page) => (await devicesOn(page)).filter((kind) => kind === 'video');
 
-interface SentMedia {
-  type: string;
-  durationMs: number;
-  dimension: number;
-}
-
-const sentNotes = () =>
-  app.server.received
-    .filter(({ type }) => type === 'message')
-    .flatMap(({ payload }) => (payload as { message: { media?: SentMedia[] } }).message.media ?? [])
-    .filter(({ type }) => type === 'videoNote');
+const sentNotes = () => sentMedia(app, 'videoNote');
 
 test('hold and send; lock, change the camera, look, cut, send: and the other one sees both', async () => {
   const friend = await app.openAs(MAXIM, `/chat/user/${ANYA}`);
