@@ -1,4 +1,4 @@
-import { getUtils } from '@react-native-firebase/app';
+import { getApp, getUtils } from '@react-native-firebase/app';
 import {
   deleteToken,
   getInitialNotification,
@@ -45,9 +45,13 @@ export const getFcmToken = async () => {
   }
 };
 
+/** As in plugins/google-services.made-up.json. */
+const isMadeUp = () => getApp().options.projectId?.startsWith('made-up');
+
 /** Some phones lack the push service for good, and a build may have no project with it. */
 export const hasPushService = async () => {
   try {
+    if (isMadeUp()) return false;
     return (await getUtils().getPlayServicesStatus()).isAvailable;
   } catch {
     return false;
