@@ -53,6 +53,9 @@ test('what the owner does in a group shows at once at the others, until everybod
   await member(friend, /Максим Дроздов \(вы\).*админ/).waitFor();
   await press(friend, 'Изменить группу');
   await friend.getByPlaceholder('Название группы').fill(' Поход ');
+  // It stays until it is saved.
+  app.server.faults.refuseNext('renameRoom', ['INTERNAL']);
+  await press(friend, 'Готово');
   await press(friend, 'Готово');
   await owner.getByRole('heading', { name: 'Поход' }).waitFor();
 

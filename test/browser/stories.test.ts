@@ -173,6 +173,12 @@ test('a story is watched, liked and discussed, its author hidden, and at last it
   await press(friend, 'Ещё');
   await press(friend, 'Скрыть истории');
   await words(friend, 'Первый снег').waitFor(isGone);
+  app.server.faults.refuseNext('deleteChannelPost', ['INTERNAL']);
+  await press(author, 'Ещё');
+  await press(author, 'Удалить историю');
+  await author.getByText('Не удалось удалить').waitFor();
+  await press(author, 'OK');
+  await words(author, 'Первый снег').waitFor();
   await press(author, 'Ещё');
   await press(author, 'Удалить историю');
   await words(author, 'Первый снег').waitFor(isGone);

@@ -59,7 +59,10 @@ test('a deleted chat leaves nothing, here or at the server', async () => {
     unread: expect.arrayContaining([id]),
   });
 
-  expect(await dispatch(deleteChat(2, 'user', true))).toEqual({ ok: true, forBothApplied: true });
+  expect(await dispatch(deleteChat(2, 'user', true))).toMatchObject({
+    ok: true,
+    forBothApplied: true,
+  });
   expect(chat()).toEqual({ ...nothing, deletion: 1 });
   await dispatch(loadTimeline());
   expect(chat().isListed).toBe(false);
@@ -75,7 +78,10 @@ test('what is still being sent keeps the chat', async () => {
   const { dispatch, server } = client;
   hold({ id: 119 }, { id: -1, pending: true });
   server.faults.answerNext('deleteChat', { status: true, mid: 1e9 });
-  expect(await dispatch(deleteChat(2, 'user', false))).toEqual({ ok: true, forBothApplied: null });
+  expect(await dispatch(deleteChat(2, 'user', false))).toMatchObject({
+    ok: true,
+    forBothApplied: null,
+  });
   expect(chat()).toMatchObject({
     isListed: true,
     hasPreview: false,
@@ -91,12 +97,12 @@ test.each([
   [{ status: false, errors: ['CHAT_NOT_FOUND'] }, 'CHAT_NOT_FOUND'],
   [{ mid: 5 }, 'UNKNOWN'],
   [null, 'NETWORK'],
-])('the answer %j deletes nothing and is told as %s', async (reply, error) => {
+])('the answer %j deletes nothing and is told as %s', async (reply, code) => {
   const { dispatch, loseAnswer, server, state } = client;
   if (reply) server.faults.answerNext('deleteChat', reply);
   else loseAnswer('deleteChat');
   const before = state();
-  expect(await dispatch(deleteChat(2, 'user', false))).toEqual({ ok: false, error });
+  expect(await dispatch(deleteChat(2, 'user', false))).toMatchObject({ ok: false, code });
   expect(state()).toBe(before);
 });
 

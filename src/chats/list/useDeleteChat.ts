@@ -21,7 +21,7 @@ export function useDeleteChat() {
 
       const remove = async (forBoth: boolean) => {
         const result = await dispatch(deleteChat(chatId, chatType, forBoth));
-        if (!result.ok) return show('Не удалось удалить чат', deleteChatErrorText(result.error));
+        if (!result.ok) return show('Не удалось удалить чат', deleteChatErrorText(result.code));
         const done = deleteChatDone(forBoth, result.forBothApplied, title);
         show(done.title, done.message);
       };
