@@ -31,6 +31,13 @@ test('what was made without an answer is found, at the latest by the next press'
   expect(send).toHaveBeenCalledTimes(2);
 });
 
+test('whoever tries the same again meanwhile makes nothing more', async () => {
+  const made = { ...outcome, ok: true, unheard: false, code: 'a' } as const;
+  send.mockImplementationOnce(() => new Promise((answer) => setTimeout(answer, 10, made)));
+  expect(await Promise.all([press(), press()])).toMatchObject([{ code: 'a' }, { code: 'a' }]);
+  expect(send).toHaveBeenCalledOnce();
+});
+
 test('what was never made is sent again, and so is everything after a logout', async () => {
   search.mockResolvedValueOnce(undefined).mockResolvedValueOnce(null).mockResolvedValue(undefined);
   await press();

@@ -12,25 +12,45 @@ interface Attempt {
   search: () => Found<unknown>;
 }
 
-/** Those of which nobody knows yet what became of them, by what they were to make. */
+/** By what is to be made: attempts that are under way, and those of which nobody knows what became of them. */
+const underWay = new Map<string, Promise<Brought<object>>>();
 const unsure = new Map<string, Attempt>();
 
-export const forgetMakings = () => unsure.clear();
+export const forgetMakings = () => {
+  underWay.clear();
+  unsure.clear();
+};
 
 /**
  * For what there would be twice if it were sent twice. `watch` notes how things stand and gives the search for what
  * has been made since, which follows when nobody answers. If it finds nothing, the next attempt at the same begins
  * with it, too, and sends nothing before it is known. `adopt` makes of what was found what it is to be by now.
+ * Without it, whoever tries the same meanwhile, say on a new screen, gets one answer for both.
  */
 export const make =
   <Value extends object, Sign = Value>(
     what: unknown,
     attempt: AppThunk<Promise<Brought<Value>>>,
     watch: AppThunk<(() => Found<Sign>) | Promise<() => Found<Sign>>>,
+    adopt?: (found: Sign) => Found<Value>,
+  ): AppThunk<Promise<Brought<Value>>> =>
+  (dispatch, getState) => {
+    const key = JSON.stringify(what);
+    const running = adopt ? undefined : underWay.get(key);
+    if (running) return running as Promise<Brought<Value>>;
+    const made = dispatch(makeOnce(key, attempt, watch, adopt))!;
+    underWay.set(key, made);
+    return made.finally(() => underWay.get(key) === made && underWay.delete(key));
+  };
+
+const makeOnce =
+  <Value extends object, Sign>(
+    key: string,
+    attempt: AppThunk<Promise<Brought<Value>>>,
+    watch: AppThunk<(() => Found<Sign>) | Promise<() => Found<Sign>>>,
     adopt = async (found: Sign): Found<Value> => found as unknown as Value,
   ): AppThunk<Promise<Brought<Value>>> =>
   async (dispatch, getState) => {
-    const key = JSON.stringify(what);
     const isSameSession = sessionMark(getState);
     const lookFor = async ({ outcome, search }: Attempt): Found<Brought<Value>> => {
       const found = await (search as () => Found<Sign>)();
