@@ -1,8 +1,10 @@
 import { JPEG, takeNodesFiles } from './browserParts';
 import { WAIT_MS } from './patience.mts';
 
-/** Each client of a test has blobs of its own, and none of the others'. */
-const keepJpeg = async () => `data:image/jpeg;base64,${Buffer.from(JPEG).toString('base64')}`;
+const keepJpeg = async () => {
+  const { keepBlob } = await import('@/platform/files/blobFiles');
+  return keepBlob(new Blob([JPEG], { type: 'image/jpeg' }));
+};
 
 // jsdom has no media queries; React Native for the web asks for the colour scheme.
 if (typeof window !== 'undefined') {

@@ -97,9 +97,10 @@ test('hold and send; lock, change the camera, look, cut, send: and the other one
   await note.click();
   await friend.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
 
-  // The choice is remembered.
-  await page.reload();
-  await button(page, IDLE).waitFor();
+  // The choice is remembered. What hasn't been sent yet would look for its file when this page is loaded anew.
+  const next = await page.context().newPage();
+  await next.goto(page.url());
+  await button(next, IDLE).waitFor();
 });
 
 const turnTo = (page: Page, value: 'hidden' | 'visible') =>

@@ -3,6 +3,8 @@
  * the blob itself, in place of one read from its address, spares a copy of a large video.
  */
 const blobs = new Map<string, Blob>();
+/** Nobody needs them any more, but a picture or video that was told the address a moment ago is about to look it up. */
+const leaving = new Set<string>();
 
 /** The browser holds it until somebody lets go of it, at the latest a logout. */
 export const keepBlob = (blob: Blob) => {
@@ -15,8 +17,7 @@ export const keepBlob = (blob: Blob) => {
 export const blobAt = async (uri: string) => {
   const kept = blobs.get(uri);
   if (kept) return kept;
-  // Somebody has let go of it, or it belonged to the page before it was loaded anew.
-  if (uri.startsWith('blob:')) throw new Error('file: gone');
+  if (leaving.has(uri)) throw new Error('file: gone');
   const response = await fetch(uri);
   if (!response.ok) throw new Error(`file: HTTP ${response.status}`);
   return response.blob();
@@ -24,8 +25,11 @@ export const blobAt = async (uri: string) => {
 
 export const letGoOf = (uri: string) => {
   blobs.delete(uri);
-  // A picture or video that was told the address a moment ago is about to look it up.
-  setTimeout(() => URL.revokeObjectURL(uri));
+  leaving.add(uri);
+  setTimeout(() => {
+    URL.revokeObjectURL(uri);
+    leaving.delete(uri);
+  });
 };
 
 let clearings = 0;
