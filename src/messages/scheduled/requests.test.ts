@@ -177,6 +177,7 @@ test.each([
 test.each([
   ['the same text for another chat', 'Позже', 3, 'meanwhile'],
   ['photos that another device had scheduled', '', 2, 'before'],
+  ['photos of which nobody knows since when they are there', '', 2, 'unlisted'],
 ])('what the server never got is not taken for %s', async (_, text, chatId, moment) => {
   await store.dispatch(loadScheduledMessages());
   const scheduleOther = () => {
@@ -184,7 +185,8 @@ test.each([
     const facts = { ...CHAT, chatId, from: 1, scheduleDate: LATER, createdAt: LATER - 60 };
     server.world.scheduled.add({ ...facts, message });
   };
-  if (moment === 'before') scheduleOther();
+  if (moment !== 'meanwhile') scheduleOther();
+  if (moment === 'unlisted') server.faults.refuseNext('getScheduledMessages', ['BUSY']);
   stage(photo('a'));
   const emit = Messenger.emit.bind(Messenger);
   const lost = vi.spyOn(Messenger, 'emit').mockImplementation(async (event, payload, ...rest) => {

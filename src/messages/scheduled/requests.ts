@@ -104,7 +104,10 @@ const watchForItem =
     // Photos without a word look like any others of the same minute, say from another device.
     const listed = message.text ? undefined : request('getScheduledMessages', chat);
     return async () => {
-      const before = [...earlier, ...(itemsIn(await listed) ?? [])];
+      const old = listed ? itemsIn(await listed) : [];
+      // Then somebody else's photos could be taken for these, which would be lost.
+      if (!old) return null;
+      const before = [...earlier, ...old];
       if (!(await dispatch(loadScheduledMessages(chat)))) return undefined;
       const found = itemsNow().find(
         (item) =>
