@@ -1,3 +1,4 @@
+import { videoIdOf } from '@/messages/attachments';
 import type { ForwardMedia } from '@/messages/forwards';
 import type { BoxMedia } from '@/messages/types';
 import { normalizeImageUri } from '@/ui/format/imageUri';
@@ -15,6 +16,5 @@ export type MediaItem = (BoxMedia | ForwardMedia) & OwnFiles;
 export const isRenderable = (item: MediaItem) =>
   item.type === 'video' || normalizeImageUri(item.localUri ?? item.url) !== null;
 
-/** Tells it from any other, and stays from the sender's own file to the server's copy. */
-export const nameOfMedia = (item: MediaItem) =>
-  item.localUri ?? ('id' in item && item.id ? `${item.id}` : `${item.url}`);
+/** Tells it from any other. Stays from the sender's own file to the server's copy, and when a video can be played. */
+export const nameOfMedia = (item: MediaItem) => `${item.localUri ?? (videoIdOf(item) || item.url)}`;

@@ -59,7 +59,9 @@ const changeBoxMedia = (
 };
 
 const urlOf = (item: Attachment) => ('url' in item ? item.url : null);
-const videoIdOf = (item: Attachment) => ('id' in item ? item.id : undefined);
+/** The server has two names for it. */
+export const videoIdOf = ({ id, videoId }: { type: string; id?: number; videoId?: number }) =>
+  id || videoId;
 
 /** Told from what the server says of both. */
 const isSameMedia = (item: Attachment, old: Attachment) => {

@@ -64,3 +64,15 @@ it.each([1, 2])(
     expect(result.current).not.toEqual(await box(own));
   },
 );
+
+it.each(['id', 'videoId'])('the box of a video stays when it can be played: %s', async (name) => {
+  const video = (url: string | null, size = {}) => [
+    { type: 'video' as const, [name]: 7, url, ...size },
+  ];
+  const waiting = video(null, { width: 500, height: 900 });
+  const { result, render } = await renderHook(createStore(), useSingleMediaBox, waiting, 400);
+  const box = result.current;
+  expect(box).not.toBeNull();
+  await render(video('/7.mp4'), 400);
+  expect(result.current).toEqual(box);
+});
