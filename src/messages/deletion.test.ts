@@ -122,12 +122,15 @@ test('while the server can’t delete it yet, no page brings it back', async () 
   const { phone, id, isThere } = await openChat();
   phone.Messenger.disconnect();
   await phone.dispatch(phone.api.deleteMessage(id));
-  Object.assign(phone.api.pauses, { firstMs: 300 });
-  server.faults.refuseNext('messageDelete', ['BUSY'], { retryable: true });
+  for (let times = 0; times < 1000; times++) {
+    server.faults.refuseNext('messageDelete', ['BUSY'], { retryable: true });
+  }
   await phone.connect();
   await vi.waitFor(() => expect(phone.state().chats.loaded).toBe(true));
   await phone.dispatch(phone.api.loadHistory(ILYA, 'user'));
+  await vi.waitFor(() => expect(phone.preview()).toBe('Раз'));
   expect([phone.texts().at(-1), isThere()]).toEqual(['Раз', true]);
+  server.faults.clear();
   await vi.waitFor(() => expect(isThere()).toBe(false));
 });
 

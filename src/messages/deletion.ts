@@ -12,7 +12,7 @@ import type { AppThunk, RootState } from '@/store/types';
 import { refreshAround } from '@/sync/catchUp/refreshPages';
 
 import { doomed } from './doomed';
-import type { MessageRef } from './followPreview';
+import { followDeletion, type MessageRef } from './followPreview';
 import { messageDeleted } from './messageDeleted';
 import { previewOf } from './previewFacts';
 import { loadHistory } from './requests';
@@ -59,8 +59,12 @@ const decide = needed((messageId: number) => async (dispatch, getState) => {
   const { ok, refused, retryable } = await request('messageDelete', { messageId });
   const chat = doomed.get(messageId);
   if (!chat) return true;
-  if (!ok && (!refused || retryable)) return false;
   const ref = { ...chat, messageId };
+  if (!ok && (!refused || retryable)) {
+    // The chat list, which comes meanwhile, has it still.
+    if (refused) void dispatch(followDeletion(ref));
+    return false;
+  }
   doomed.delete(messageId);
   if (!ok) {
     // It may be gone all the same, since an earlier request or another device was first.
