@@ -1,5 +1,6 @@
 import { useNavigation, useRouter } from 'expo-router';
-import { useEffect, useRef } from 'react';
+
+import { useIsThere } from '@/ui/useIsThere';
 
 import { TABS } from './openAboveTabs';
 import { useChatSelection } from './paneSelection';
@@ -19,13 +20,7 @@ interface Options {
 export const useLeave = ({ embedded, onBack, fallback = TABS }: Options = {}) => {
   const router = useRouter();
   const navigation = useNavigation();
-  const isThere = useRef(false);
-  useEffect(() => {
-    isThere.current = true;
-    return () => {
-      isThere.current = false;
-    };
-  }, []);
+  const isThere = useIsThere();
   return () => {
     if (!isThere.current) return;
     if (embedded) onBack?.();

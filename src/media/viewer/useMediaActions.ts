@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 
+import { useIsThere } from '@/ui/useIsThere';
+
 import {
   copyImage,
   saveAll,
@@ -31,11 +33,7 @@ export function useMediaActions(items: readonly MediaItem[], item: MediaItem) {
   const [busy, setBusy] = useState<ActionKind | null>(null);
   const [flash, setFlash] = useState<{ text: string } | null>(null);
   const isRunning = useRef(false);
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => void (isOpen.current = false);
-  }, []);
+  const isThere = useIsThere();
 
   useEffect(() => {
     if (!flash) return;
@@ -46,7 +44,7 @@ export function useMediaActions(items: readonly MediaItem[], item: MediaItem) {
   const actions: Record<ActionKind, () => Promise<ActionResult>> = {
     copy: () => copyImage(item),
     save: () => saveMedia(item),
-    share: () => shareMedia(item, () => isOpen.current),
+    share: () => shareMedia(item, () => isThere.current),
     saveAll: () => saveAll(items),
   };
 

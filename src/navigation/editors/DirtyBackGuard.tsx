@@ -1,9 +1,10 @@
 import { useIsFocused, useNavigation, usePathname } from 'expo-router';
 import { usePreventRemove } from 'expo-router/react-navigation';
-import { use, useEffect, useEffectEvent, useRef } from 'react';
+import { use, useEffect, useEffectEvent } from 'react';
 
 import { holdBrowserBack } from '@/platform/browserBack';
 import { useAppSelector } from '@/store/hooks';
+import { useIsThere } from '@/ui/useIsThere';
 
 import { holdPane, PanePlace } from './unsavedInPane';
 
@@ -23,13 +24,7 @@ export function DirtyBackGuard({ dirty, onBlocked }: DirtyBackGuardProps) {
   const place = use(PanePlace);
   const isHeld = dirty && isSignedIn;
 
-  const isThere = useRef(false);
-  useEffect(() => {
-    isThere.current = true;
-    return () => {
-      isThere.current = false;
-    };
-  }, []);
+  const isThere = useIsThere();
   /** The screen may be gone before the answer: then the way from there leads elsewhere. */
   const askHere = (goOn: () => void) => onBlocked(() => isThere.current && goOn());
 

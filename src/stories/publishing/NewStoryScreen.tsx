@@ -20,6 +20,7 @@ import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { CANCEL } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
+import { useIsThere } from '@/ui/useIsThere';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 import { useStoredChoice } from '@/ui/useStoredChoice';
 
@@ -137,7 +138,7 @@ const usePublishing = (media = '') => {
   const isFocused = useIsFocused();
   const [percent, setPercent] = useState(0);
   const [isPublished, setPublished] = useState(false);
-  const isOpen = useIsOpen();
+  const isThere = useIsThere();
   const leaveNow = useEffectEvent(leave);
   // Under another screen it waits until the user is back.
   useEffect(() => {
@@ -157,21 +158,10 @@ const usePublishing = (media = '') => {
       const params = { media, caption, audience };
       const reopen = () => pushNext({ pathname: '/(app)/new-story', params });
       const wayBack = [{ text: 'Вернуться к истории', onPress: reopen }, CANCEL];
-      show(result.title, result.message, isOpen.current ? undefined : wayBack);
+      show(result.title, result.message, isThere.current ? undefined : wayBack);
     }
   });
   return { send, progress: isSending || isPublished ? percent : null };
-};
-
-const useIsOpen = () => {
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
-  return isOpen;
 };
 
 /** Back to the gallery, which brings along what is written here. */
