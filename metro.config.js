@@ -9,6 +9,7 @@ const resolve = config.resolver.resolveRequest;
 const WEB_FILES = {
   // Lists ask React Native for switches that its browser version doesn't have.
   'react-native/src/private/featureflags/ReactNativeFeatureFlags': 'featureFlags.js',
+  '../../modules/useElementLayout': 'elementLayout.js',
   '@babel/runtime/helpers/objectSpread2': 'objectSpread.js',
   '@babel/runtime/helpers/objectWithoutPropertiesLoose': 'objectWithout.js',
 };

@@ -113,7 +113,7 @@ test('100,000 characters with links are pasted, and written on', async () => {
     await page.waitForTimeout(2000);
     return (await busyTime()) - start;
   };
-  for (let round = 0; round < 3; round++) {
+  for (let round = 0; round < 5; round++) {
     for (const [i, field] of bothFields().entries()) {
       // The send button is there already.
       await field.fill('а');
