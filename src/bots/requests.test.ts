@@ -87,7 +87,7 @@ test('a bot is made, changed and deleted; the store learns what the server confi
   if (!created.ok) throw new Error(created.code);
   const { bot, token } = created;
   expect(bot).toMatchObject({ name: 'Эхо', handle: 'echo_test_bot', privacy: true });
-  expect(await dispatch(loadMyBots())).toContainEqual(bot);
+  expect((await dispatch(loadMyBots())).bots).toContainEqual(bot);
 
   expect(await dispatch(setBotName(bot.id, ' Повтор '))).toMatchObject({
     ok: true,

@@ -106,15 +106,21 @@ const asBotSummary: Reader<BotSummary> = asOpenRecord(
   'name',
 );
 
-/** Null when nobody answered or the server refused. */
+interface BotList {
+  /** Null when nobody answered or the server refused. */
+  bots: BotSummary[] | null;
+  /** As an `Outcome` has it. */
+  decided: boolean;
+}
+
 const botList =
   <T extends keyof SessionRequests>(
     type: T,
     fields: SessionRequests[T],
-  ): AppThunk<Promise<BotSummary[] | null>> =>
+  ): AppThunk<Promise<BotList>> =>
   async () => {
-    const reply = await request(type, fields, confirmed);
-    return reply.ok ? (asListOf(asBotSummary)(reply.fields.bots) ?? []) : null;
+    const { ok, decided, ...reply } = await request(type, fields, confirmed);
+    return { bots: ok ? (asListOf(asBotSummary)(reply.fields.bots) ?? []) : null, decided };
   };
 
 export const loadMyBots = () => botList('getMyBots', {});
@@ -158,9 +164,9 @@ const watchForBot =
     handle: string,
   ): AppThunk<Promise<() => Promise<{ bot: BotSummary; token: string } | null | undefined>>> =>
   async (dispatch) => {
-    const old = await dispatch(loadMyBots());
+    const old = (await dispatch(loadMyBots()))?.bots;
     return async () => {
-      const bots = await dispatch(loadMyBots());
+      const bots = (await dispatch(loadMyBots()))?.bots;
       if (!bots) return undefined;
       const bot = bots.find((own) => own.name === name && own.handle === handle);
       if (!bot || old?.some(({ id }) => id === bot.id)) return null;

@@ -17,7 +17,8 @@ export const useIsLive = () => {
 
 /**
  * Hands over the user's own bots, as the server lists them now; null when they couldn't be had, which goes on
- * being tried. A view that is changing a bot pauses: an answer from before the change would undo it.
+ * being tried while that may help. A view that is changing a bot pauses: an answer from before the change would
+ * undo it.
  */
 export const useOwnBots = (receive: (bots: BotSummary[] | null) => void, isPaused = false) => {
   const dispatch = useAppDispatch();
@@ -27,9 +28,9 @@ export const useOwnBots = (receive: (bots: BotSummary[] | null) => void, isPause
     if (!isWanted) return;
     let isCurrent = true;
     const stop = keepTrying(async () => {
-      const bots = await dispatch(loadMyBots());
+      const { bots, decided } = await dispatch(loadMyBots());
       if (isCurrent) onAnswer(bots);
-      return bots !== null;
+      return decided;
     });
     return () => {
       isCurrent = false;

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { act } from 'react';
 
+import { pauses } from '@/lib/keepTrying';
 import { connectionActions } from '@/store/connectionSlice';
 
 import { useChatBots } from './useChatBots';
@@ -76,3 +77,15 @@ test.each([
     await view.unmount();
   },
 );
+
+test.each([
+  ['FORBIDDEN', 1],
+  ['INTERNAL', 2],
+])('a list that is refused with %s is asked for %i times', async (code, times) => {
+  pauses.firstMs = 5;
+  app.server.faults.refuseNext('getGroupBots', [code]);
+  const view = await renderHook(app.store, useChatBots, 'group', GROUP, true);
+  await act(() => aMoment(100));
+  expect(app.sent('getGroupBots')).toHaveLength(times);
+  await view.unmount();
+});

@@ -52,9 +52,9 @@ export const useChatBots = (type: keyof typeof KINDS, chatId: number, isManager:
 
   const load = async () => {
     const asked = ++newest.current;
-    const list = await dispatch(kind.load(chatId));
-    if (list && newest.current === asked) setBots(list);
-    return !!list;
+    const answer = await dispatch(kind.load(chatId));
+    if (answer.bots && newest.current === asked) setBots(answer.bots);
+    return answer.decided;
   };
   const loadNow = useEffectEvent(load);
   useEffect(() => {
@@ -87,7 +87,7 @@ export const useChatBots = (type: keyof typeof KINDS, chatId: number, isManager:
 
   const chooseBot = async () => {
     const isStillHere = markPlace();
-    const own = await dispatch(loadMyBots());
+    const { bots: own } = await dispatch(loadMyBots());
     if (!isStillHere()) return;
     if (!own) {
       tellError('UNKNOWN');
