@@ -52,6 +52,8 @@ interface Options {
   timeoutMs?: number;
   /** Only a truthy `status` is a success: any other reply is a refusal. */
   needsStatus?: boolean;
+  /** Asked before a change is sent again whose answer got lost. */
+  isStillWanted?: () => boolean;
 }
 
 /** What was asked about isn't there, isn't open to this user, or can't be asked for like that. */
@@ -85,7 +87,7 @@ const requestOn =
     ) => Messenger.emit(event, payload, timeoutMs, isRepeatable);
     try {
       if (again !== 'same' && again !== 'ends') return judge(await send(), needsStatus);
-      const { reply, isRepeated } = await untilAnswered(payload, send);
+      const { reply, isRepeated } = await untilAnswered(payload, send, options.isStillWanted);
       const outcome = judge(reply, needsStatus);
       const isGone = outcome.refused && !outcome.retryable && !MAY_NOT.test(outcome.code);
       const isDone = isRepeated && again === 'ends' && isGone;

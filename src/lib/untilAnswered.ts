@@ -47,9 +47,10 @@ export const forgetChanges = () => {
 export const untilAnswered = async (
   payload: Payload,
   send: (timeoutMs?: number, isRepeatable?: Repeatable) => Promise<unknown>,
+  isStillWanted = () => true,
 ): Promise<{ reply: unknown; isRepeated: boolean }> => {
   const subject = subjectOf(payload);
-  const isLatest = () => isEqual(latest.get(subject), payload);
+  const isLatest = () => isEqual(latest.get(subject), payload) && isStillWanted();
   latest.set(subject, payload);
   const reply = await send().catch((error) => {
     if (!(error instanceof Unheard)) throw error;

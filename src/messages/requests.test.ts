@@ -3,6 +3,7 @@ import { unreadActions } from '@/chats/unread/slice';
 import { config } from '@/lib/config';
 import { Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
+import { Unheard } from '@/lib/requestsUnderWay';
 import type { ChatKey } from '@/store/chatKey';
 import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
@@ -129,6 +130,19 @@ describe('an edit', () => {
     expect((await ilya.next('messageWasDeleted')).data).toMatchObject({ messageId: id });
     expect(await edit(id, 'Поздно')).toBe(false);
     ilya.close();
+  });
+
+  test('whose answer gets lost is not sent again over a newer one of another device', async () => {
+    const id = say(ANNA);
+    const messages: Message[] = [{ id, date: 1, text: 'Привет' }];
+    store.dispatch(messagesActions.historyLoaded({ chatKey: KEY, messages, hasMore: false }));
+    vi.spyOn(Messenger, 'emit').mockImplementationOnce(async () => {
+      const newer = { chatKey: KEY, messageId: id, text: 'Новее' };
+      store.dispatch(messagesActions.edited(newer));
+      throw new Unheard('operation has timed out');
+    });
+    expect(await edit(id, 'Правка')).toBe(false);
+    expect(server.world.messages.get(id)?.text).toBe('Привет');
   });
 
   test('without text needs media', async () => {

@@ -117,9 +117,11 @@ test('whoever is added although they stand on a later page is counted once', asy
 
 test('a page that comes twice is not taken for the next one', async () => {
   const { dispatch } = client;
+  let copy = () => {};
   deliver = (event) => {
+    copy();
     event();
-    setTimeout(event);
+    copy = event;
   };
   await dispatch(loadGroupUsers(CROWD));
   await dispatch(loadMoreGroupUsers(CROWD));
