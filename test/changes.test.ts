@@ -26,6 +26,7 @@ const load = async () => ({
   ...(await import('@/lib/device')),
   ...(await import('@/lib/keepTrying')),
   ...(await import('@/lib/request')),
+  ...(await import('@/lib/requestsUnderWay')),
   ...(await import('@/messages/deletion')),
   ...(await import('@/messages/outbox/outbox')),
   ...(await import('@/messages/outbox/sendMessage')),
@@ -458,10 +459,8 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
   };
 };
 
-/** The app is less patient here, and a cut line comes back sooner. */
-const HABITS = process.env.HABITS;
-const SPEED = HABITS ? 10 : 40;
-const CUT_MS = 20_000 / SPEED;
+/** Stands for 20 s, of which most requests wait 15 s. */
+const CUT_MS = 500;
 
 const isTold = (answer: unknown) =>
   answer !== null && typeof answer === 'object' && 'ok' in answer ? answer.ok === true : !!answer;
@@ -490,14 +489,20 @@ test.each([
     dispatch(api.loadChatMemberStatus(5, 'user')),
   ]);
 
-  const emit = Messenger.emit.bind(Messenger);
-  Messenger.emit = (event, payload, patienceMs = 15_000, isRepeatable) =>
-    emit(event, payload, patienceMs / SPEED, isRepeatable);
-  for (const [type] of table) {
-    if (isMade) server.faults.dropAnswers(type, 1);
-    else server.faults.refuseNext(type, ['INTERNAL']);
-  }
   const isCut = fault.startsWith('cut');
+  const emit = Messenger.emit.bind(Messenger);
+  const unheard = new Set(isMade && !isCut ? table.map(([type]) => type as string) : []);
+  Messenger.emit = async (event, payload, patienceMs = 15_000, isRepeatable) => {
+    const isInVain = state().connection.status !== 'connected' && patienceMs < 20_000;
+    const isUnheard = unheard.delete((payload as { type: string }).type);
+    const answer = await emit(event, payload, isInVain ? CUT_MS / 2 : patienceMs, isRepeatable);
+    if (isUnheard) throw new api.Unheard('operation has timed out');
+    return answer;
+  };
+  for (const [type] of table) {
+    if (isCut) server.faults.holdAnswers(type);
+    else if (!isMade) server.faults.refuseNext(type, ['INTERNAL']);
+  }
   const press = async ([type, { make, seen }]: (typeof table)[number]) => {
     const answer = await make();
     return [type, seen ? undefined : isTold(answer)] as const;
@@ -507,13 +512,15 @@ test.each([
     await aMoment();
     Messenger.socket!.io.reconnectionDelay(CUT_MS).randomizationFactor(0);
     server.faults.cut(ANNA);
+    server.faults.clear();
   }
   const told = new Map(await pressed);
   await vi.waitFor(() => expect(state().connection.status).toBe('connected'));
-  // What nobody can know yet is known by the next press, on a server that takes its time by a later one.
-  const isKnownLater = (type: string) => HABITS || (isCut && twice(type) === 'more');
-  for (let presses = 0; isMade && presses < 5; presses++) {
-    const again = table.filter(([type]) => told.get(type) === false && isKnownLater(type));
+  // What nobody can know yet is known by the next press, on a busy server by a later one.
+  const mayAskAgain = isCut || !!process.env.HABITS;
+  const isOpen = (type: string) => twice(type) === 'more' && told.get(type) === false;
+  for (let presses = 0; isMade && mayAskAgain && presses < 5; presses++) {
+    const again = table.filter(([type]) => isOpen(type));
     for (const change of again) told.set(...(await press(change)));
   }
 
