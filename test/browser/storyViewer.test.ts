@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp, TABLET, type App } from './browser';
 import { moveFingers } from './fingers';
-import { press, restingPlace } from './steps';
+import { button, press, restingPlace, tapImpatiently } from './steps';
 
 let app: App;
 
@@ -71,6 +71,14 @@ test('taps lead through the stories of all authors without a gap, and out of the
   // The finger doesn't press what it uncovers.
   await page.touchscreen.tap(206, 457);
   await isClosed(page);
+});
+
+test('the rest of an impatient tap that opened the stories skips none of them', async () => {
+  const page = await app.open('/dev/story?authors=1&stories=5&photos&paused', { hasTouch: true });
+  await tapImpatiently(page, button(page, 'Смотреть'));
+  await isOn(page, 1);
+  await page.touchscreen.tap(300, 300);
+  await isOn(page, 2);
 });
 
 test('a video plays, and then the next story comes by itself', async () => {

@@ -60,7 +60,8 @@ function UploadOverlay({ state, isNarrow = false, isRound }: UploadOverlayProps)
         variant="caption"
         size={11}
         color="onMedia"
-        style={[styles.caption, { textShadowColor: color.scrim }]}
+        // Bright photos shine through the veil.
+        style={[styles.caption, { textShadowColor: color.scrim, textShadowRadius: 4 }]}
       >
         {failed ? 'Не загрузилось' : `${percentOf(progress)}%`}
       </Text>
@@ -149,6 +150,5 @@ const styles = StyleSheet.create({
   round: { borderRadius: theme.radius.full },
   buttons: { flexDirection: 'row', gap: space.sm, pointerEvents: 'box-none' },
   button: { alignItems: 'center', justifyContent: 'center' },
-  // Bright photos shine through the veil.
-  caption: { textAlign: 'center', textShadowRadius: 4, pointerEvents: 'none' },
+  caption: { textAlign: 'center', pointerEvents: 'none' },
 });

@@ -35,7 +35,7 @@ export function AuthForm({ title, text, back = false, children }: AuthFormProps)
   const { height } = useWindowSize();
   return (
     // A second press on the button of the screen before lands beside the field of this one.
-    <View style={styles.screen} {...keepFocus}>
+    <View style={styles.screen} {...(back && keepFocus)}>
       <KeyboardAwareScrollView
         bottomOffset={ROOM_UNDER_FIELD}
         keyboardShouldPersistTaps="handled"

@@ -5,6 +5,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { cancelPress } from '@/platform/cancelPress';
 import { putKeyboardAway } from '@/platform/typing/keyboard';
+import { useIsMeant } from '@/ui/layout/JustOpened';
 
 import {
   draggedBy,
@@ -78,7 +79,9 @@ export function useReel({ post, frameIndex, frameCount, onClose, stage, isLocked
   const close = () => {
     if (!putKeyboardAway()) onClose();
   };
+  const isMeant = useIsMeant();
   const tap = (x: number) => {
+    if (!isMeant()) return;
     // It may close the viewer.
     cancelPress();
     if (!putKeyboardAway()) controls.tap(x, stage, neighbours);

@@ -25,7 +25,7 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
     column: { paddingHorizontal: space.lg },
     part: { backgroundColor: color.surface, overflow: 'hidden' },
     top: {
-      minHeight: space.sm,
+      paddingTop: space.sm,
       borderTopLeftRadius: radius.pill,
       borderTopRightRadius: radius.pill,
     },

@@ -5,11 +5,8 @@ import { cancelPress } from '@/platform/cancelPress';
 
 import { touchSeries } from './touchSeries';
 
-/**
- * For the view around something that has just opened. Whoever taps twice to open it means what was there
- * before, so the rest of these taps presses nothing. Taps elsewhere, scrolls and swipes work at once.
- */
-export function useJustOpened(opening?: unknown) {
+/** Whether the latest touch means what has opened here, and isn't the rest of a double tap that opened it. */
+export function useIsMeant(opening?: unknown) {
   const openedBy = useRef<number>(undefined);
   useLayoutEffect(() => {
     openedBy.current = undefined;
@@ -18,12 +15,21 @@ export function useJustOpened(opening?: unknown) {
     const series = touchSeries();
     return () => cancelAnimationFrame(frame);
   }, [opening]);
+  return () => openedBy.current !== undefined && openedBy.current !== touchSeries();
+}
 
+/**
+ * For the view around something that has just opened. Whoever taps twice to open it means what was there
+ * before, so the rest of these taps presses nothing; gestures have to ask `useIsMeant` themselves. Taps elsewhere,
+ * scrolls and swipes work at once.
+ */
+export function useJustOpened(opening?: unknown) {
+  const isMeant = useIsMeant(opening);
   return {
     onStartShouldSetResponderCapture() {
-      const isMeant = openedBy.current !== undefined && openedBy.current !== touchSeries();
-      if (!isMeant) cancelPress();
-      return !isMeant;
+      const isTaken = !isMeant();
+      if (isTaken) cancelPress();
+      return isTaken;
     },
   };
 }

@@ -42,7 +42,7 @@ export function NoteMark({
             name="play"
             size={22}
             color="onMedia"
-            style={[styles.play, { textShadowColor: color.scrimControl }]}
+            style={[styles.play, { textShadowColor: color.scrimControl, textShadowRadius: 6 }]}
           />
         </Plate>
       </Animated.View>
@@ -101,7 +101,7 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   // Its middle is left of where the eye sees it.
-  play: { marginLeft: 6, textShadowRadius: 6 },
+  play: { marginLeft: 6 },
 });
 
 const motion = css.create({
