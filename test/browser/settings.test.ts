@@ -106,7 +106,8 @@ test('somebody signs up with a copied key, whose row then tells who it was', asy
   await press(guest, 'Мои приглашения');
   await guest.getByText(/Свободных ключей: 5\./).waitFor();
 
-  // Whoever comes back to the window sees it.
+  // Whoever comes back to the window sees it, even if the server is busy at first.
+  app.server.faults.refuseNext('getInviteKeys', ['OVERLOADED'], { retryable: true });
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await page.getByText('Использован · Зоя · Сегодня').waitFor();
   await page.getByText(/Свободных ключей: 4\./).waitFor();

@@ -2,8 +2,10 @@
 import { act } from 'react';
 
 import { pauses } from '@/lib/keepTrying';
+import { Messenger } from '@/lib/messenger';
 import { loadHistory } from '@/messages/requests';
 import { connectionActions } from '@/store/connectionSlice';
+import { resetData } from '@/store/rootReducer';
 
 import { usePostJump } from './usePostJump';
 import { aMoment } from '../../../test/aMoment';
@@ -51,6 +53,24 @@ test('an old post is found, whatever gets lost on the way', async () => {
     await settle();
     expect(onEnd.mock.calls).toEqual([[expect.objectContaining({ kind: 'jump' })]]);
   });
+  await unmount();
+});
+
+test('a server that is busy now and then is not asked more and more rarely', async () => {
+  pauses.firstMs = 50;
+  const chat = client.server.world.openChat(6, { chatId: CHANNEL, chatType: 'channel' })!;
+  for (let i = 0; i < 500; i++) client.server.world.write(chat, { from: 6, text: '' });
+  client.dispatch(resetData());
+  await connect(true);
+  await client.dispatch(loadHistory(CHANNEL, 'channel'));
+  const emit = Messenger.emit.bind(Messenger);
+  let turn = 0;
+  const busy = vi.spyOn(Messenger, 'emit').mockImplementation(async (...request) =>
+    turn++ % 2 ? emit(...request) : { status: false, errors: ['BUSY'], retryable: true },
+  );
+  const { onEnd, unmount } = await open(posts[20]);
+  await vi.waitFor(() => expect(onEnd).toHaveBeenCalled());
+  busy.mockRestore();
   await unmount();
 });
 

@@ -38,9 +38,10 @@ export const usePostJump = ({ channelId, postId, isUpToDate, onEnd }: PostJump) 
       const progress = { loaded: loaded && isUpToDate, pagesLoaded, lastBeforeId };
       return postJumpDecision(postId, published, progress);
     };
-    /** Tells whether nothing has to be tried again. */
-    const search = async () => {
-      while (isWanted) {
+    let stop = () => {};
+    /** Each page is tried on its own, or a server that is busy now and then would be asked more and more rarely. */
+    const search = () => {
+      stop = keepTrying(async () => {
         const decision = decide();
         // The next page that makes the feed up to date begins anew.
         if (decision.kind === 'wait') return true;
@@ -52,11 +53,12 @@ export const usePostJump = ({ channelId, postId, isUpToDate, onEnd }: PostJump) 
         if (!(await dispatch(loadHistory(channelId, 'channel', beforeId)))) return false;
         pagesLoaded += 1;
         lastBeforeId = beforeId;
-      }
-      return true;
+        if (isWanted) search();
+        return true;
+      });
     };
 
-    const stop = keepTrying(search);
+    search();
     return () => {
       isWanted = false;
       stop();

@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useReducer, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 
 import { keepTrying } from '@/lib/keepTrying';
@@ -31,6 +31,7 @@ export const useInviteKeys = () => {
   const [mintFault, setMintFault] = useState<MintFault | null>(null);
   const asked = useRef(0);
   const shown = useRef(0);
+  const [loads, loadAnew] = useReducer((count: number) => count + 1, 0);
 
   const receive = (turn: number, answer: InviteKeysReply | null) => {
     if (!answer && turn === asked.current) setFailed(true);
@@ -52,16 +53,15 @@ export const useInviteKeys = () => {
   const loadWhenShown = useEffectEvent(async () => (!isConnected && !!reply) || load());
   useEffect(() => {
     if (!isFocused) return undefined;
-    const stopTrying = keepTrying(() => loadWhenShown());
+    return keepTrying(() => loadWhenShown());
+  }, [isFocused, isConnected, loads]);
+  useEffect(() => {
     // Whoever has shared a key elsewhere comes back to see whether it was used.
     const returns = AppState.addEventListener('change', (state) => {
-      if (state === 'active') void loadWhenShown();
+      if (state === 'active') loadAnew();
     });
-    return () => {
-      stopTrying();
-      returns.remove();
-    };
-  }, [isFocused, isConnected]);
+    return () => returns.remove();
+  }, []);
 
   const keys = reply?.keys ?? [];
   const [mint, isMinting] = useOneAtATime(async () => {
@@ -71,7 +71,7 @@ export const useInviteKeys = () => {
       const text = minted.code === 'NETWORK' ? 'Сеть недоступна' : 'Не удалось сгенерировать';
       setMintFault({ text, keysBefore: keys.length });
     }
-    void load();
+    loadAnew();
   });
 
   return {
@@ -79,7 +79,7 @@ export const useInviteKeys = () => {
     hasFailed,
     retry: () => {
       setFailed(false);
-      void load();
+      loadAnew();
     },
     mint,
     isMinting,
