@@ -65,9 +65,11 @@ test('a server that is busy now and then is not asked more and more rarely', asy
   await client.dispatch(loadHistory(CHANNEL, 'channel'));
   const emit = Messenger.emit.bind(Messenger);
   let turn = 0;
-  const busy = vi.spyOn(Messenger, 'emit').mockImplementation(async (...request) =>
-    turn++ % 2 ? emit(...request) : { status: false, errors: ['BUSY'], retryable: true },
-  );
+  const busy = vi
+    .spyOn(Messenger, 'emit')
+    .mockImplementation(async (...request) =>
+      turn++ % 2 ? emit(...request) : { status: false, errors: ['BUSY'], retryable: true },
+    );
   const { onEnd, unmount } = await open(posts[20]);
   await vi.waitFor(() => expect(onEnd).toHaveBeenCalled());
   busy.mockRestore();
