@@ -43,6 +43,11 @@ test('text is formatted with buttons and by hand, and goes out with its last let
   await press(page, 'Жирный');
   await press(page, 'Курсив');
   expect(await text(page)).toBe('купи **__хлеб__**');
+  await page.keyboard.press('Control+z');
+  await page.keyboard.press('Control+z');
+  expect(await text(page)).toBe('купи хлеб');
+  await page.keyboard.press('Control+Shift+z');
+  await page.keyboard.press('Control+Shift+z');
   await page.keyboard.press('End');
   await page.keyboard.type(' и ||сюрприз||!');
   await page.keyboard.press('Enter');
@@ -53,7 +58,8 @@ test('text is formatted with buttons and by hand, and goes out with its last let
   ]);
 
   await page.keyboard.type('сайт');
-  await page.keyboard.press('Control+a');
+  // As with a finger: without a key or the mouse.
+  await page.evaluate(() => document.execCommand('selectAll'));
   await press(page, 'Ссылка');
   await page.keyboard.type('https://example.ru');
   await press(page, 'Отправить');

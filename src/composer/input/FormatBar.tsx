@@ -7,7 +7,8 @@ import type { TextFormat } from '../markup/wrapSelection';
 import { useComposed, type Editor } from '../text/editor';
 import { formatSelection } from '../text/tools';
 
-const MONOSPACE: TextStyle = { fontFamily: 'monospace' };
+/** Narrow enough to stand apart on the smallest phones. */
+const MONOSPACE: TextStyle = { fontFamily: 'monospace', letterSpacing: -2 };
 
 const ACTIONS: readonly { format: TextFormat; label: string; name: string; style?: TextStyle }[] = [
   { format: 'bold', label: 'Ж', name: 'Жирный', style: { fontWeight: '700' } },

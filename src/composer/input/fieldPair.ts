@@ -12,7 +12,7 @@ export const createFieldPair = (onTurn: (turn: number) => void) => {
   const focus = () => handles.get(active)?.focus();
   const field: Field = {
     focus,
-    write: (text, selection) => handles.get(active)?.write(text, selection),
+    write: (...told) => handles.get(active)?.write(...told),
     renew(withFocus) {
       active += 1;
       // Before the old one goes, or the keyboard would close and open again.

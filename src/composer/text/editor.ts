@@ -37,6 +37,13 @@ export const createEditor = ({ text = '', mentions = [] }: Partial<Composed> = {
     tell();
   };
 
+  const put = (next: string, changes: Partial<Composed>, isUndoable = false) => {
+    const { selection = caretAfter(next) } = changes;
+    const mentions = changes.mentions ?? adjustMentions(composed.mentions, composed.text, next);
+    change({ changedAt: Date.now(), ...changes, text: next, mentions, selection });
+    field?.write(next, selection, isUndoable);
+  };
+
   return {
     get: () => composed,
 
@@ -60,13 +67,11 @@ export const createEditor = ({ text = '', mentions = [] }: Partial<Composed> = {
       if (selection.start !== start || selection.end !== end) change({ selection });
     },
 
-    /** From anybody else. Mentions that aren't given follow the change. */
-    write(next: string, changes: Partial<Composed> = {}) {
-      const { selection = caretAfter(next) } = changes;
-      const mentions = changes.mentions ?? adjustMentions(composed.mentions, composed.text, next);
-      change({ changedAt: Date.now(), ...changes, text: next, mentions, selection });
-      field?.write(next, selection);
-    },
+    /** From the user's tools. Mentions that aren't given follow the change. */
+    edit: (next: string, changes: Partial<Composed>) => put(next, changes, true),
+
+    /** From anybody else. */
+    write: (next: string, changes: Partial<Composed> = {}) => put(next, changes),
 
     clear(focus: boolean) {
       change({ text: '', mentions: [], selection: caretAfter(''), changedAt: Date.now() });

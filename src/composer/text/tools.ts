@@ -15,7 +15,7 @@ export const insertMention = (editor: Editor, suggestion: MentionSuggestion) => 
   if (!query) return false;
   const { text: inserted, mention } = insertionOf(suggestion, query.start);
   const next = text.slice(0, query.start) + inserted + text.slice(query.end);
-  editor.write(next, {
+  editor.edit(next, {
     mentions: [...adjustMentions(mentions, text, next), ...(mention ? [mention] : [])],
     selection: caretAt(query.start + inserted.length),
   });
@@ -25,7 +25,7 @@ export const insertMention = (editor: Editor, suggestion: MentionSuggestion) => 
 export const insertText = (editor: Editor, inserted: string) => {
   const { text, selection } = editor.get();
   const { start, end } = clampSelection(text, selection);
-  editor.write(text.slice(0, start) + inserted + text.slice(end), {
+  editor.edit(text.slice(0, start) + inserted + text.slice(end), {
     selection: caretAt(start + inserted.length),
   });
 };
@@ -38,5 +38,5 @@ export const formatSelection = (editor: Editor, format: TextFormat) => {
     const start = wrapped.selection.end + ']('.length;
     wrapped.selection = { start, end: start + PLACEHOLDER.length };
   }
-  editor.write(wrapped.text, { selection: wrapped.selection });
+  editor.edit(wrapped.text, { selection: wrapped.selection });
 };

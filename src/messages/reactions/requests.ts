@@ -26,12 +26,20 @@ const summaryOf = (record: unknown) =>
 const ANSWER_MS = 300;
 /** To the user's own reactions, by message. */
 const answers = new Map<number, Promise<unknown>>();
+/** Events that wait for them: the last one tells all. */
+const waiting = new Map<number, () => void>();
 
 /** The event tells only the counts: shown before the answer, one tap would change the chips twice. */
 export const withOwnReaction = (messageId: number, show: () => void) => {
+  const showLast = () => {
+    if (waiting.get(messageId) !== show) return;
+    waiting.delete(messageId);
+    show();
+  };
+  waiting.set(messageId, show);
   const answer = answers.get(messageId);
-  if (answer) void Promise.race([answer, pause(ANSWER_MS)]).then(show);
-  else show();
+  if (answer) void Promise.race([answer, pause(ANSWER_MS)]).then(showLast);
+  else showLast();
 };
 
 export const setMessageReaction =

@@ -7,10 +7,13 @@ const piecesOf = (...texts: string[]) =>
 
 test('a text of a length that nobody sends is drawn in pieces that end where lines do', () => {
   const line = 'Длинная строка, в которой нечего резать.';
-  const lines = Array.from({ length: 500 }, () => line);
+  const lines = Array.from({ length: 500 }, (_, i) => (i % 2 ? '' : line));
   const pieces = piecesOf(lines.slice(0, 70).join('\n') + '\n', lines.slice(70).join('\n'));
   expect(pieces.length).toBeGreaterThan(1);
-  expect(pieces.flatMap((piece) => piece.split('\n'))).toEqual(lines);
+  const drawn = pieces.flatMap((piece) => piece.split('\n'));
+  expect(drawn.map((shown) => shown.replace('\u200B', ''))).toEqual(lines);
+  // A browser draws no empty line at the end of a text.
+  expect(pieces.slice(0, -1).every((piece) => !piece.endsWith('\n'))).toBe(true);
 });
 
 test('a line that never ends is cut between its words, or between whole characters', () => {

@@ -1,6 +1,8 @@
 import { breakPoint, MESSAGE_TEXT_MAX } from '../splitMessage';
 import type { TextRun } from './textRuns';
 
+const ZERO_WIDTH_SPACE = '\u200B';
+
 const between = (runs: TextRun[], from: number, to: number) => {
   let end = 0;
   return runs.flatMap((run) => {
@@ -24,7 +26,10 @@ export const cutLongText = (runs: TextRun[]): TextRun[][] => {
     end = isRest ? text.length : breakPoint(text, start, MESSAGE_TEXT_MAX);
     // The next piece begins a line of its own.
     const hasBreak = !isRest && text[end - 1] === '\n';
-    pieces.push(between(runs, start, hasBreak ? end - 1 : end));
+    const piece = between(runs, start, hasBreak ? end - 1 : end);
+    // Else a browser would leave out an empty line at the end.
+    if (hasBreak && text[end - 2] === '\n') piece.push({ text: ZERO_WIDTH_SPACE, styles: [] });
+    pieces.push(piece);
   }
   return pieces;
 };

@@ -9,8 +9,8 @@ export interface Selection {
 
 export interface TextAreaHandle {
   focus: () => void;
-  /** Replaces the text. The field doesn't report what it was told. */
-  write: (text: string, selection: Selection) => void;
+  /** Replaces the text. The field doesn't report what it was told. Browsers can undo only what says so. */
+  write: (text: string, selection: Selection, isUndoable?: boolean) => void;
 }
 
 export interface TextAreaProps extends Pick<
