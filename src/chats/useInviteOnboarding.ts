@@ -4,7 +4,7 @@ import { keepTrying } from '@/lib/keepTrying';
 import { cacheStorage } from '@/lib/storage';
 import { warnBg } from '@/lib/warnBg';
 import { getUsers } from '@/people/requests';
-import { getInviteConfig, getInviteKeys } from '@/session/invitations/requests';
+import { askForInviteKeys, getInviteConfig } from '@/session/invitations/requests';
 import {
   inviteOnboardingKey,
   type InviteOnboardingStatus,
@@ -43,9 +43,9 @@ export const useInviteOnboarding = () => {
       const { enabled: inviteEnabled, decided } = await getInviteConfig();
       if (isAbandoned || !shouldShowInviteOnboarding({ status, inviteEnabled })) return decided;
       setCard((shown) => (shown?.userId === userId ? shown : { userId }));
-      const answer = await getInviteKeys();
-      const invitedBy = answer?.invitedBy;
-      if (isAbandoned || !invitedBy) return !!answer;
+      const keys = await askForInviteKeys();
+      const invitedBy = keys.answer?.invitedBy;
+      if (isAbandoned || !invitedBy) return keys.decided;
       setCard((shown) => shown && { ...shown, invitedBy });
       void dispatch(getUsers([invitedBy]));
       return true;

@@ -97,8 +97,12 @@ export function ChatSelectionProvider({ children }: { children: ReactNode }) {
   const [select] = useState<Select>(() => (selection: PaneSelection | null) => {
     const goOn = () => setSelected(selection);
     const ask = questionBefore(selection);
-    if (ask) ask(goOn);
-    else goOn();
+    if (!ask) return goOn();
+    ask(() => {
+      // Something else may have come to be lost since: a new token, say.
+      const askNow = questionBefore(selection);
+      if (!askNow || askNow === ask) goOn();
+    });
   });
 
   useEffect(() => {

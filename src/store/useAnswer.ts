@@ -3,11 +3,18 @@ import { useCallback, useRef, useState } from 'react';
 import { useAppDispatch } from './hooks';
 import type { AppThunk } from './types';
 
+export interface Asked<Answer> {
+  /** Null when it failed. */
+  answer: Answer | null;
+  /** As an `Outcome` has it. */
+  decided: boolean;
+}
+
 /**
- * An answer of the server that a view asks for again and again, with `keepTrying(reload)`. A failure leaves the
- * last one standing; `ask` keeps its identity, and gives null when it fails.
+ * An answer of the server that a view asks for until it is decided, with `keepTrying(reload)`. A failure leaves the
+ * last one standing; `ask` keeps its identity.
  */
-export const useAnswer = <Answer>(ask: () => AppThunk<Promise<Answer | null>>) => {
+export const useAnswer = <Answer>(ask: () => AppThunk<Promise<Asked<Answer>>>) => {
   const dispatch = useAppDispatch();
   const [answer, setAnswer] = useState<Answer | null>(null);
   const [hasFailed, setFailed] = useState(false);
@@ -16,14 +23,14 @@ export const useAnswer = <Answer>(ask: () => AppThunk<Promise<Answer | null>>) =
 
   const reload = useCallback(async () => {
     const turn = ++asked.current;
-    const received = await dispatch(ask());
+    const { answer: received, decided } = await dispatch(ask());
     // What was asked for later knows more, whichever comes first.
     if (turn < shown.current) return true;
     setFailed(!received);
-    if (!received) return false;
+    if (!received) return decided;
     shown.current = turn;
     setAnswer(received);
     return true;
   }, [dispatch, ask]);
-  return { answer, hasFailed, reload };
+  return { answer, hasFailed, reload, forgetFailure: () => setFailed(false) };
 };

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
-import { STANDING, startApp, TABLET, type App } from './browser';
-import { ANYA, OLGA } from './people';
+import { PHONE, STANDING, startApp, TABLET, type App } from './browser';
+import { ANYA, ELENA, OLGA } from './people';
 import { button, isGone, message, press } from './steps';
 
 const BOT = 301;
@@ -123,6 +123,35 @@ test('a tablet that is turned still shows the new token; back in the form the en
   await press(page, 'Готово');
   expect(await page.getByPlaceholder('Название бота').inputValue()).toBe('Лейка');
 });
+
+test.each([
+  ['phone', PHONE],
+  ['tablet', TABLET],
+])(
+  'a token that comes while its user is asked whether to leave stays: %s',
+  async (size, screen) => {
+    const { faults, received } = app.server;
+    const page = await app.openAs(ELENA, '/', { viewport: screen, screen });
+    await page.getByRole('tab', { name: 'Настройки' }).click();
+    await page.getByText('Мои боты').click();
+    await press(page, 'Создать бота');
+    await page.getByPlaceholder('Имя бота').fill('Эхо');
+    await page.getByPlaceholder('Публичное имя, например my_bot').fill(`${size}_bot`);
+    await says(page, 'Имя свободно');
+    faults.holdAnswers('createBot');
+    await press(page, 'Создать');
+    await expect.poll(() => received.at(-1)?.type).toBe('createBot');
+    await press(page, 'Назад');
+    await says(page, 'Токен показывается один раз');
+    faults.releaseAnswers('createBot');
+    await says(page, 'Бот создан');
+    await page.locator('#zl-action-sheet').getByText('Готово').click();
+    await page.locator('#zl-action-overlay').waitFor(isGone);
+    await shownToken(page);
+    await press(page, 'Готово');
+    await page.getByText(`@${size}_bot`).waitFor();
+  },
+);
 
 test('what is known of a bot reaches its editor as it is, before the server has answered', async () => {
   const { faults, world } = app.server;

@@ -11,6 +11,7 @@ import {
 import { request } from '@/lib/request';
 import { loadUnknownUsers } from '@/people/requests';
 import type { AppThunk } from '@/store/types';
+import type { Asked } from '@/store/useAnswer';
 
 import type { CallMedia } from '../types';
 
@@ -32,15 +33,15 @@ export type CallHistoryEntry = NonNullable<ReturnType<typeof asEntry>>;
 
 const MOST_ENTRIES = 100;
 
-/** Null when it fails. Somebody whose history is switched off has an empty one. */
+/** Somebody whose history is switched off has an empty one. */
 export const loadCallHistory =
-  (limit = MOST_ENTRIES): AppThunk<Promise<CallHistoryEntry[] | null>> =>
+  (limit = MOST_ENTRIES): AppThunk<Promise<Asked<CallHistoryEntry[]>>> =>
   async (dispatch) => {
-    const { code, errors, fields } = await request('callHistory', { limit });
-    if (code === 'DISABLED') return [];
+    const { code, errors, fields, decided } = await request('callHistory', { limit });
+    if (code === 'DISABLED') return { answer: [], decided };
     const entries = errors.length ? undefined : asListOf(asEntry)(fields.entries);
-    if (!entries) return null;
+    if (!entries) return { answer: null, decided };
     const people = entries.filter(({ chatType }) => chatType === 'user');
     void dispatch(loadUnknownUsers(people.map(({ peerId }) => peerId)));
-    return entries;
+    return { answer: entries, decided };
   };

@@ -89,11 +89,13 @@ test('a handle that was taken meanwhile is told and stays in its field', async (
   // The question waits until the typing pauses.
   while (!editor().handle.canSave) await act(() => new Promise((next) => setTimeout(next, 5)));
   app.server.faults.refuseNext('setChannelHandle', ['CONFLICT']);
-  await act(async () => editor().handle.save());
-  expect(show).toHaveBeenCalledWith(
-    'Не удалось сохранить имя',
-    'Имя только что заняли — попробуйте другое',
-  );
+  show.mockClear();
+  // Its own button, then the one for everything.
+  await act(() => Promise.all([editor().handle.save(), editor().save()]));
+  expect(show.mock.calls).toEqual([
+    ['Не удалось сохранить имя', 'Имя только что заняли — попробуйте другое'],
+  ]);
+  expect(app.sent('setChannelHandle')).toHaveLength(1);
   expect(editor().handle.value).toBe('cactus_club');
   await act(async () => editor().handle.save());
   expect(stored().handle).toBe('cactus_club');

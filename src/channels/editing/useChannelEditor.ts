@@ -80,24 +80,28 @@ const useChannelHandle = (channelId: number, present: string) => {
   });
   useEffect(() => follow(), [present]);
 
+  const send = async () => {
+    const isStillHere = markPlace();
+    const tell = (error: string) => showSheet('Не удалось сохранить имя', error);
+    if (field.localError) {
+      tell(field.localError);
+      return { ok: false };
+    }
+    setSaving(true);
+    const answer = await dispatch(setChannelHandle(channelId, field.value));
+    setSaving(false);
+    if (answer.ok) reset(answer.handle);
+    else if (isStillHere()) tell(channelHandleErrorText(answer.code));
+    return answer;
+  };
+  const underWay = useRef<Promise<{ ok: boolean }>>(undefined);
+
   return {
     ...field,
     isSaving,
     /** A name can be changed, but not taken away. */
     isNew: field.dirty && field.value !== '',
-    async save() {
-      const isStillHere = markPlace();
-      const tell = (error: string) => showSheet('Не удалось сохранить имя', error);
-      if (field.localError) {
-        tell(field.localError);
-        return { ok: false };
-      }
-      setSaving(true);
-      const answer = await dispatch(setChannelHandle(channelId, field.value));
-      setSaving(false);
-      if (answer.ok) reset(answer.handle);
-      else if (isStillHere()) tell(channelHandleErrorText(answer.code));
-      return answer;
-    },
+    /** Two buttons lead here, and a failure is told once. */
+    save: () => (underWay.current ??= send().finally(() => (underWay.current = undefined))),
   };
 };

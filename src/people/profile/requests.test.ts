@@ -27,7 +27,7 @@ test('a new profile is presented once it has a name, and the name is known by th
   expect(await dispatch(setProfile({ name: 'Аня' }))).toMatchObject({ ok: true });
   expect(state().auth.freshProfile).toBe(false);
   expect(state().users.entities.get(1)?.name).toContain('Аня');
-  expect(await dispatch(getProfileForEdit())).toMatchObject({ birthday: '1990-02-28' });
+  expect((await getProfileForEdit()).profile).toMatchObject({ birthday: '1990-02-28' });
 });
 
 test('refusals and broken answers are told apart from answers', async () => {
@@ -43,7 +43,7 @@ test('refusals and broken answers are told apart from answers', async () => {
   server.faults.answerNext('getProfilePhotos', { status: true, photos: [null, { original: '' }] });
   expect(await dispatch(getProfilePhotos(ME))).toEqual([]);
   server.faults.answerNext('getProfileForEdit', { status: true });
-  expect(await dispatch(getProfileForEdit())).toBeNull();
+  expect((await getProfileForEdit()).profile).toBeNull();
   client.loseAnswer('deleteProfilePhoto');
   expect(await dispatch(deleteProfilePhoto(ME, '/x'))).toMatchObject({
     ok: false,

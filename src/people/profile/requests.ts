@@ -62,9 +62,10 @@ export const setProfile = (changes: ProfileEdit) =>
 /** The user has changed their profile, on whichever device. */
 export const ownProfileChanges = createListeners();
 
-export const getProfileForEdit = (): AppThunk<Promise<ProfileEdit | null>> => async () => {
-  const { ok, fields } = await request('getProfileForEdit', {}, confirmed);
-  return (ok && asProfile(fields.profile)) || null;
+/** `decided` as an `Outcome` has it. */
+export const getProfileForEdit = async () => {
+  const { ok, fields, decided } = await request('getProfileForEdit', {}, confirmed);
+  return { profile: (ok && asProfile(fields.profile)) || null, decided };
 };
 
 /** The newest first, as the server lists them; `decided` as an `Outcome` has it. */

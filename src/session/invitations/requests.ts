@@ -3,6 +3,7 @@ import { asListOf, asRecord, asText, isRecord } from '@/lib/readers';
 import { confirmed, request, signInNotice, signInRequest, type Outcome } from '@/lib/request';
 import { changeFor } from '@/store/change';
 import { make } from '@/store/making';
+import type { Asked } from '@/store/useAnswer';
 
 export interface InviteConfig {
   /** Invitations are in use. */
@@ -78,10 +79,9 @@ export const recordInviteLinkOpened = (code: string) => {
   });
 };
 
-export const getInviteKeys = async (): Promise<InviteKeysReply | null> => {
-  const reply = await request('getInviteKeys', {}, confirmed);
-  if (!reply.ok || !Array.isArray(reply.fields.keys)) return null;
-  const { keys, isAdmin, invitedBy } = reply.fields;
+const readKeys = ({ ok, fields }: Outcome): InviteKeysReply | null => {
+  const { keys, isAdmin, invitedBy } = fields;
+  if (!ok || !Array.isArray(keys)) return null;
   return {
     keys: (keys as unknown[]).flatMap((key) =>
       isRecord(key) && typeof key.code === 'string'
@@ -97,6 +97,13 @@ export const getInviteKeys = async (): Promise<InviteKeysReply | null> => {
     ...(typeof invitedBy === 'number' && { invitedBy }),
   };
 };
+
+export const askForInviteKeys = async (): Promise<Asked<InviteKeysReply>> => {
+  const outcome = await request('getInviteKeys', {}, confirmed);
+  return { answer: readKeys(outcome), decided: outcome.decided };
+};
+
+export const getInviteKeys = async () => (await askForInviteKeys()).answer;
 
 const asCodes = asRecord({ codes: asListOf(asText) });
 

@@ -2,6 +2,7 @@ import { asFlag, asListOf, asNumber, asOpenRecord, asText, type Reader } from '@
 import { request, type Outcome } from '@/lib/request';
 import type { Change } from '@/store/change';
 import type { AppThunk } from '@/store/types';
+import type { Asked } from '@/store/useAnswer';
 
 /** A device on which the user is signed in. */
 export interface DeviceSession {
@@ -35,9 +36,10 @@ const asSession: Reader<DeviceSession> = (value) => {
   return fields && { ...UNKNOWN, ...fields };
 };
 
-/** Null when they don't come. */
-export const loadSessions = (): AppThunk<Promise<DeviceSession[] | null>> => async () =>
-  asListOf(asSession)((await request('getSessions')).raw) ?? null;
+export const loadSessions = (): AppThunk<Promise<Asked<DeviceSession[]>>> => async () => {
+  const { raw, decided } = await request('getSessions');
+  return { answer: asListOf(asSession)(raw) ?? null, decided };
+};
 
 /** Only this word confirms an end, beside the refusal to end a session twice. */
 const confirmEnd = ({ ok, raw, ...outcome }: Outcome): Outcome => ({

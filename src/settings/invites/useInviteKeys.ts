@@ -1,16 +1,14 @@
 import { useIsFocused } from 'expo-router';
-import { useEffect, useEffectEvent, useReducer, useRef, useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
 import { AppState } from 'react-native';
 
 import { keepTrying } from '@/lib/keepTrying';
 import { getUsers } from '@/people/requests';
-import {
-  generateInviteKeys,
-  getInviteKeys,
-  type InviteKeysReply,
-} from '@/session/invitations/requests';
+import { askForInviteKeys, generateInviteKeys } from '@/session/invitations/requests';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import type { AppThunk } from '@/store/types';
+import { useAnswer } from '@/store/useAnswer';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
 export const MINT_COUNT = 5;
@@ -21,40 +19,27 @@ interface MintFault {
   keysBefore: number;
 }
 
+/** With the names of those who have used them. */
+const loadInviteKeys = (): AppThunk<ReturnType<typeof askForInviteKeys>> => async (dispatch) => {
+  const reply = await askForInviteKeys();
+  const usedBy = reply.answer?.keys.flatMap(({ usedBy: id = 0 }) => (id > 0 ? [id] : []));
+  if (usedBy?.length) void dispatch(getUsers(usedBy));
+  return reply;
+};
+
 /** The user's own keys, as the server last told them; loaded whenever the view comes into sight or the line returns. */
 export const useInviteKeys = () => {
   const dispatch = useAppDispatch();
   const isFocused = useIsFocused();
   const isConnected = useAppSelector(selectIsConnected);
-  const [reply, setReply] = useState<InviteKeysReply | null>(null);
-  const [hasFailed, setFailed] = useState(false);
+  const { answer: reply, hasFailed, reload, forgetFailure } = useAnswer(loadInviteKeys);
   const [mintFault, setMintFault] = useState<MintFault | null>(null);
-  const asked = useRef(0);
-  const shown = useRef(0);
   const [loads, loadAnew] = useReducer((count: number) => count + 1, 0);
 
-  const receive = (turn: number, answer: InviteKeysReply | null) => {
-    if (!answer && turn === asked.current) setFailed(true);
-    // A newer answer knows more, whichever comes first.
-    if (!answer || turn < shown.current) return;
-    shown.current = turn;
-    setReply(answer);
-    const usedBy = answer.keys.flatMap(({ usedBy: id = 0 }) => (id > 0 ? [id] : []));
-    if (usedBy.length) void dispatch(getUsers(usedBy));
-  };
-  const load = async () => {
-    const turn = ++asked.current;
-    const answer = await getInviteKeys();
-    receive(turn, answer);
-    return !!answer;
-  };
-
-  // Without a connection only for the first time, so that it can say why nothing comes.
-  const loadWhenShown = useEffectEvent(async () => (!isConnected && !!reply) || load());
   useEffect(() => {
     if (!isFocused) return undefined;
-    return keepTrying(() => loadWhenShown());
-  }, [isFocused, isConnected, loads]);
+    return keepTrying(reload);
+  }, [isFocused, isConnected, loads, reload]);
   useEffect(() => {
     // Whoever has shared a key elsewhere comes back to see whether it was used.
     const returns = AppState.addEventListener('change', (state) => {
@@ -78,7 +63,7 @@ export const useInviteKeys = () => {
     reply,
     hasFailed,
     retry: () => {
-      setFailed(false);
+      forgetFailure();
       loadAnew();
     },
     mint,

@@ -50,11 +50,11 @@ export const useProfileEditor = ({ onDone, onError }: Options) => {
   const asked = useRef(0);
   const load = async () => {
     const turn = ++asked.current;
-    const answer = await dispatch(getProfileForEdit());
+    const answer = await getProfileForEdit();
     // What has been saved or asked for since knows more.
-    if (!answer || turn !== asked.current) return false;
-    keepProfile(answer);
-    return true;
+    if (turn !== asked.current) return false;
+    if (answer.profile) keepProfile(answer.profile);
+    return answer.decided;
   };
   const loadNow = useEffectEvent(load);
   useEffect(() => {
