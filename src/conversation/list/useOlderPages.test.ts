@@ -43,8 +43,10 @@ test('one page at a time is asked for, before the oldest message that the server
   const unsent = { id: -1, from: 1, date: 1, text: 'Не ушло', failed: true };
   client.dispatch(messagesActions.optimisticAdd({ chatKey: KEY, message: unsent }));
   const { loadOlder } = await begin();
+  client.server.faults.holdAnswers('getChatHistory');
   await loadOlder();
   await loadOlder();
+  client.server.faults.releaseAnswers('getChatHistory');
   await vi.waitFor(() => expect(count()).toBe(101));
   expect(asked()).toEqual([oldest]);
 });

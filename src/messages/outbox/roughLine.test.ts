@@ -42,12 +42,10 @@ test('1,000 messages over a rough line arrive once each, in the order of sending
   anna.Messenger.socket!.io.reconnectionDelay(1).reconnectionDelayMax(5);
 
   const random = seeded(7);
-  const arrived: string[] = [];
   const ilya = new TestClient(server, server.tokenFor(ILYA));
   await ilya.next('start');
-  ilya.socket.on('message', ({ type, data }) => {
+  ilya.socket.on('message', ({ type }) => {
     if (type !== 'message') return;
-    arrived.push(data.message.text);
     const fate = random();
     if (fate < 0.04) setTimeout(() => server.faults.cut(ANNA), fate * 100);
     else if (fate < 0.05) server.faults.dropAnswers('message', 1);
@@ -62,7 +60,8 @@ test('1,000 messages over a rough line arrive once each, in the order of sending
   await vi.waitFor(() => expect(outbox.size).toBe(0), 200_000);
 
   const expected = texts.flatMap((text) => splitMessage(text)).map(({ text }) => text);
-  expect(arrived).toEqual(expected);
+  const taken = [...server.world.findChat(ANNA, { chatId: ILYA, chatType: 'user' })!.messages];
+  expect(taken.map(({ text }) => text)).toEqual(expected);
   // What a long gap makes the client load afresh begins later.
   await anna.dispatch(catchUpChat(ILYA, 'user'));
   const chat = anna.state().messages.byChat.get(`user:${ILYA}`)!;
