@@ -60,6 +60,8 @@ export const lookedUpChange =
   async (dispatch, getState) => {
     const wasMade = isMade(getState());
     const outcome = await request(type, fields, confirmed);
-    for (const step of steps) await dispatch(step);
+    const hasGoneOut = outcome.ok || outcome.refused || outcome.unheard;
+    if (!hasGoneOut) return outcome;
+    await Promise.all(steps.map((step) => dispatch(step)));
     return { ...outcome, ok: outcome.ok || (!wasMade && isMade(getState())) };
   };

@@ -138,6 +138,20 @@ test('a handover that fails is told, also when nobody knows yet who is on the st
   await page.getByText(/Не удалось передать владение/).waitFor();
 });
 
+test('whoever has gone on learns that their channel could not be deleted', async () => {
+  const { faults, received } = app.server;
+  const page = await app.openAs(LYOSHA, `/edit-channel/${TRAILS}`);
+  faults.refuseNext('deleteChannel', ['INTERNAL']);
+  faults.holdAnswers('deleteChannel');
+  await press(page, 'Удалить канал');
+  await press(page, 'Удалить');
+  await expect.poll(() => received.at(-1)?.type).toBe('deleteChannel');
+  await press(page, 'Назад');
+  await page.waitForURL(`${app.server.url}/`);
+  faults.releaseAnswers('deleteChannel');
+  await page.getByText('Не удалось удалить канал').waitFor();
+});
+
 test('roles that are given and taken show at once at the others who run the channel', async () => {
   const owner = await app.openAs(ANYA, `/channel-roles/${PHOTOS}`);
   const admin = await app.openAs(MAXIM, `/channel-roles/${PHOTOS}`, { viewport: TABLET });

@@ -68,6 +68,8 @@ export const useChatBots = (type: keyof typeof KINDS, chatId: number, isManager:
     const isStillHere = markPlace();
     const { ok, code } = await dispatch(request(bot.id, chatId));
     if (!ok && isStillHere()) tellError(code);
+    // Another device may have made it before, or nobody knows.
+    if (!ok) void load();
     return ok;
   };
 

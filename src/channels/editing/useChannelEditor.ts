@@ -5,6 +5,7 @@ import { markPlace } from '@/navigation/place';
 import { channelHandleErrorText } from '@/people/handles/rules';
 import { useHandleAvailability } from '@/people/handles/useHandleAvailability';
 import { useAppDispatch } from '@/store/hooks';
+import { untilLogout } from '@/store/sameSession';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { useEntries } from '@/ui/useEntries';
 import { useOneAtATime } from '@/ui/useOneAtATime';
@@ -59,10 +60,11 @@ export const useChannelEditor = ({ channelId, channel, onDone }: Options) => {
       setPhotoBusy(false);
     },
 
+    /** Whoever has gone on meanwhile takes the channel for deleted. */
     async remove() {
-      const isStillHere = markPlace();
+      const isSameSession = untilLogout();
       const { ok } = await dispatch(deleteChannel(channelId));
-      if (!ok && isStillHere()) showSheet('Не удалось удалить канал');
+      if (!ok && isSameSession()) showSheet('Не удалось удалить канал');
     },
   };
 };

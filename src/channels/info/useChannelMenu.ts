@@ -5,6 +5,7 @@ import { markPlace } from '@/navigation/place';
 import { useLinkTo } from '@/people/sharing/useLinkTo';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
+import { untilLogout } from '@/store/sameSession';
 import { useActionSheet, type ActionSheetButton } from '@/ui/sheet';
 import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 
@@ -79,10 +80,10 @@ const useResignation = (channelId: number, goBack: () => void) => {
   const resign = async () => {
     if (userId === null) return;
     const isStillHere = markPlace();
+    const isSameSession = untilLogout();
     const { ok } = await dispatch(leaveChannelStaff(channelId, userId));
-    if (!isStillHere()) return;
-    if (ok) goBack();
-    else {
+    if (ok && isStillHere()) goBack();
+    if (!ok && isSameSession()) {
       showSheet('Не получилось', 'Не удалось сложить права. Проверьте связь и попробуйте ещё раз.');
     }
   };

@@ -2,6 +2,7 @@ import { markPlace } from '@/navigation/place';
 import { getUsers } from '@/people/requests';
 import { selectMyUserId } from '@/session/selectors';
 import { useAppDispatch, useAppStore } from '@/store/hooks';
+import { untilLogout } from '@/store/sameSession';
 import { useActionSheet } from '@/ui/sheet';
 import { CANCEL, confirmButtons } from '@/ui/sheet/buttons';
 
@@ -28,9 +29,9 @@ export const useHandover = (channelId: number, openSettings: () => void) => {
   };
 
   const handOver = async (userId: number) => {
-    const isStillHere = markPlace();
+    const isSameSession = untilLogout();
     const { ok } = await dispatch(transferChannelOwnership(channelId, userId));
-    if (!isStillHere()) return;
+    if (!isSameSession()) return;
     if (ok) showSheet('Владение передано', 'Теперь вы админ канала и можете выйти.');
     else tellFailure();
   };
