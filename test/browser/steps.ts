@@ -35,8 +35,11 @@ export const longPress = async (on: Locator, brings: Locator, options?: HoverOpt
 
 export const messageMenu = (page: Page) => page.locator('#zl-focus-menu');
 
-export const openMenu = (page: Page, text: string) =>
-  longPress(words(page, text), messageMenu(page));
+export const openMenu = async (page: Page, text: string) => {
+  // Until then it has none.
+  await message(page, text).getByLabel('Отправляется').waitFor(isGone);
+  await longPress(words(page, text), messageMenu(page));
+};
 
 /** A finger may take its time: on a busy machine a press or a swipe would become a long press. */
 export const withoutLongPress = async (page: Page, act: () => Promise<unknown>) => {
