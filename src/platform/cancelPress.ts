@@ -2,3 +2,6 @@
 export function cancelPress() {
   'worklet';
 }
+
+/** The responder that takes a touch keeps it from everybody else. */
+export const ignoreTouch = () => {};

@@ -236,6 +236,17 @@ test('impatient taps open a chat, and like nothing that lies under them there', 
   expect(reactions()).toHaveLength(1);
 });
 
+test('two presses in the menu of a message select only that one', async () => {
+  const page = await app.openAs(ANYA, '/chat/group/102');
+  await openMenu(page, 'Лучше два будильника');
+  await button(page, 'Выбрать').dblclick();
+  const selected = page.getByRole('checkbox', { checked: true });
+  await selected.first().waitFor();
+  // Whatever is pressed next comes after the second press.
+  await page.getByRole('checkbox', { name: 'я буду в 6:00' }).click();
+  await expect.poll(() => selected.count()).toBe(2);
+});
+
 test('a bot answers its buttons one at a time', async () => {
   const page = await app.openAs(ANYA, '/chat/bot/301');
   const { faults } = app.server;

@@ -1,5 +1,7 @@
 import { createContext, use, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+
+import { useJustOpened } from './JustOpened';
 
 const CoveredContext = createContext(false);
 
@@ -12,30 +14,29 @@ interface CoveredProps {
   children: ReactNode;
 }
 
-/** Android's screen reader keeps to a menu or a call only when all that it covers is hidden from it. */
-export function HiddenFromReader({
-  isHidden,
-  children,
-}: {
+interface HiddenFromReaderProps extends ViewProps {
   isHidden: boolean;
-  children: ReactNode;
-}) {
+}
+
+/** Android's screen reader keeps to a menu or a call only when all that it covers is hidden from it. */
+export function HiddenFromReader({ isHidden, ...props }: HiddenFromReaderProps) {
   return (
     <View
+      {...props}
       importantForAccessibility={isHidden ? 'no-hide-descendants' : 'auto'}
       // Otherwise all of it would be hung into another native view each time.
       collapsable={false}
       style={styles.fill}
-    >
-      {children}
-    </View>
+    />
   );
 }
 
 export function Covered({ isCovered, children }: CoveredProps) {
   const isBelow = useIsCovered();
+  // Whoever presses twice in a menu means nothing of what lies there once it has closed.
+  const justUncovered = useJustOpened(isCovered);
   return (
-    <HiddenFromReader isHidden={isCovered}>
+    <HiddenFromReader isHidden={isCovered} {...justUncovered}>
       <CoveredContext value={isBelow || isCovered}>{children}</CoveredContext>
     </HiddenFromReader>
   );

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { cancelPress } from '@/platform/cancelPress';
+import { ignoreTouch } from '@/platform/cancelPress';
 
 import { touchSeries } from './touchSeries';
 
@@ -28,7 +28,7 @@ export function useJustOpened(opening?: unknown) {
   return {
     onStartShouldSetResponderCapture() {
       const isTaken = !isMeant();
-      if (isTaken) cancelPress();
+      if (isTaken) ignoreTouch();
       return isTaken;
     },
   };
