@@ -5,6 +5,7 @@ import { useOpenFromTab } from '@/navigation/openFunctions';
 import { useChatSelection } from '@/navigation/paneSelection';
 import { useExpanded } from '@/ui/layout/breakpoint';
 import { EmptyNote } from '@/ui/layout/EmptyNote';
+import { JustOpened } from '@/ui/layout/JustOpened';
 import { LoadingNote } from '@/ui/layout/LoadingNote';
 import { Screen } from '@/ui/layout/Screen';
 import { RowList } from '@/ui/list/RowList';
@@ -66,15 +67,18 @@ export function ContactsScreen() {
           onOpen={open}
         />
       ) : (
-        <RowList
-          items={matches}
-          keyOf={keyOf}
-          renderRow={renderRow}
-          // Above the list it would leave no room for it on a phone that lies on its side.
-          header={<ContactsPermissionBanner {...question} />}
-          empty={<NoContacts isLoading={!contacts} />}
-          keyboardDismissMode="on-drag"
-        />
+        // The contacts move up to where the answer was pressed.
+        <JustOpened opening={question.isAsking}>
+          <RowList
+            items={matches}
+            keyOf={keyOf}
+            renderRow={renderRow}
+            // Above the list it would leave no room for it on a phone that lies on its side.
+            header={<ContactsPermissionBanner {...question} />}
+            empty={<NoContacts isLoading={!contacts} />}
+            keyboardDismissMode="on-drag"
+          />
+        </JustOpened>
       )}
     </Screen>
   );
