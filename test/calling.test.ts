@@ -58,6 +58,7 @@ test('what happens to a call before the answer to whoever calls is not missed', 
   await startSlowly(() => vi.waitFor(() => expect(ilya.current()?.phase).toBe('incoming')));
   await vi.waitFor(() => expect(anna.current()).toMatchObject({ peerRinging: true }));
   await anna.dispatch(anna.api.hangupCall(lastCall().id));
+  await vi.waitFor(() => expect(ilya.current()).toBeNull());
 
   await startSlowly(async () => {
     await vi.waitFor(() => expect(ilya.current()?.callId).toBe(lastCall().id));
