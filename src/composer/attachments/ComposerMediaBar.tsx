@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { type CSSTransitionProperties } from 'react-native-reanimated';
 import { shallowEqual } from 'react-redux';
 
@@ -7,6 +7,7 @@ import { selectChatUploads } from '@/media/uploads/selectors';
 import { useAppSelector } from '@/store/hooks';
 import type { RootState } from '@/store/types';
 import { Folding } from '@/ui/layout/Folding';
+import { useJustOpened } from '@/ui/layout/JustOpened';
 import { theme } from '@/ui/theme';
 import { useLeaving } from '@/ui/useLeaving';
 
@@ -36,6 +37,8 @@ export function ComposerMediaBar({ mediaKey = '', isHidden }: ComposerMediaBarPr
   // The last ones stay to be seen while the bar folds away.
   if (clientKeys.length && clientKeys !== last.clientKeys) setLast({ mediaKey, clientKeys });
   const { rows, leaving } = useLeaving(last.clientKeys, itself, LEAVE_MS);
+  // When one is taken out, the next one comes under the finger.
+  const justMoved = useJustOpened(clientKeys.length);
   const scroll = useRef<ScrollView>(null);
   const width = useRef(0);
 
@@ -45,23 +48,25 @@ export function ComposerMediaBar({ mediaKey = '', isHidden }: ComposerMediaBarPr
   };
   return (
     <Folding open={clientKeys.length > 0 && !isHidden}>
-      <ScrollView
-        ref={scroll}
-        horizontal
-        keyboardShouldPersistTaps="always"
-        showsHorizontalScrollIndicator={false}
-        onContentSizeChange={showNewest}
-        contentContainerStyle={styles.tiles}
-      >
-        {rows.map((clientKey) => (
-          <Animated.View
-            key={clientKey}
-            style={[styles.place, leaves, leaving.has(clientKey) && styles.left]}
-          >
-            <MediaTile mediaKey={last.mediaKey} clientKey={clientKey} />
-          </Animated.View>
-        ))}
-      </ScrollView>
+      <View {...justMoved}>
+        <ScrollView
+          ref={scroll}
+          horizontal
+          keyboardShouldPersistTaps="always"
+          showsHorizontalScrollIndicator={false}
+          onContentSizeChange={showNewest}
+          contentContainerStyle={styles.tiles}
+        >
+          {rows.map((clientKey) => (
+            <Animated.View
+              key={clientKey}
+              style={[styles.place, leaves, leaving.has(clientKey) && styles.left]}
+            >
+              <MediaTile mediaKey={last.mediaKey} clientKey={clientKey} />
+            </Animated.View>
+          ))}
+        </ScrollView>
+      </View>
     </Folding>
   );
 }
