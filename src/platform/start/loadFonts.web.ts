@@ -4,6 +4,8 @@ import { Asset } from 'expo-asset';
 
 import type { Fonts } from './loadFonts';
 
+const EVERY_LETTER = 'U+0-10FFFF';
+
 const face = ([name, file]: [string, number]) =>
   `@font-face { font-family: ${name}; font-display: block; src: url(${Asset.fromModule(file).uri}); }`;
 
@@ -18,5 +20,7 @@ export const loadFonts = async (fonts: Fonts) => {
   // The compiler's list of what browsers can do lacks it.
   const known = document.fonts as unknown as Set<FontFace>;
   // Those of texts, too: until they come, a browser looks for others and lays every text out in vain.
-  await Promise.all([...known].map((one) => one.load()));
+  // Emoji have their fonts on the device, which takes a while to open them.
+  const ofLetters = [...known].filter(({ unicodeRange }) => unicodeRange === EVERY_LETTER);
+  await Promise.all(ofLetters.map((one) => one.load()));
 };
