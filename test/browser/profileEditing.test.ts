@@ -144,7 +144,7 @@ test('whoever leaves with something unsaved is asked, but not after being signed
   await page.goBack();
   await press(page, 'Отмена');
   await asks(page).waitFor(isGone);
-  expect(page.url()).toContain('/edit-profile');
+  await page.waitForURL(/\/edit-profile$/);
   expect(await career(page).inputValue()).toBe('Пекарь');
   await page.goBack();
   await press(page, 'Сбросить');
