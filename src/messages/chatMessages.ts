@@ -221,13 +221,18 @@ export const mergeSync = (held: ChatMessages, messages: readonly Message[]) => {
   return changed(held, { ...chat, entities, ids: isEqual(ids, chat.ids) ? chat.ids : ids });
 };
 
+/** They have an event of their own, which follows, and which never tells of the user's. */
+const reactionsOf = ({ reactions, reactionsOrder, userReaction, userReactions }: Message) =>
+  reactions && { reactions, reactionsOrder, userReaction, userReactions };
+
 export const receive = (chat: ChatMessages, message: Message): ChatMessages => {
   const known = chat.entities.get(message.id);
   if (!known) {
     const confirmed = confirm(chat, message);
     return confirmed === chat ? putMessage(chat, message) : confirmed;
   }
-  const next = mergeMessage(known, message);
+  // The event may come after a page or an answer that knew more.
+  const next = mergeMessage(known, { ...message, ...reactionsOf(known) });
   return next.date === known.date ? putMessage(chat, next) : replace(chat, known.id, next);
 };
 

@@ -414,6 +414,15 @@ test('read marks and reactions find their message in any chat', () => {
   expect(shown(state, OTHER)).toMatchObject([{ unread: 0 }]);
 });
 
+test('an event that comes after a page takes no own reaction back', () => {
+  const reactions = { love: 1 };
+  const own: Partial<Message> = { reactions, reactionsOrder: ['love'], userReactions: ['love'] };
+  const page = history([message(1, own)]);
+  const late = received(message(1, { reactions: {} }));
+  const state = after(page, late, actions.reacted({ messageId: 1, reactions }));
+  expect(shown(state)).toMatchObject([own]);
+});
+
 test('news of a message or chat that is gone changes nothing', () => {
   const state = after(history([message(1)]), actions.deleted({ chatKey: CHAT, messageId: 1 }));
   expect(ids(state)).toEqual([]);

@@ -3,6 +3,7 @@ import { isRecord } from '@/lib/readers';
 import { request } from '@/lib/request';
 import { parseChatKey } from '@/store/chatKey';
 import { load } from '@/store/load';
+import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 import { refreshAround } from '@/sync/catchUp/refreshPages';
 
@@ -22,6 +23,8 @@ const REACTORS_PAGE_SIZE = 50 as const;
 
 const summaryOf = (record: unknown) =>
   isRecord(record) && record.reactions != null ? (record as ReactionSummary) : null;
+
+const lookAt = needed(refreshAround);
 
 const ANSWER_MS = 300;
 /** To the user's own reactions, by message. */
@@ -74,7 +77,7 @@ export const setMessageReaction =
     if (answers.get(messageId) === answer) answers.delete(messageId);
     const key = reply?.unheard && chatKeyOf(getState().messages, messageId);
     // A second time would take it back, so that the message is looked at instead.
-    if (key) await dispatch(refreshAround({ ...parseChatKey(key), messageId }));
+    if (key) await dispatch(lookAt({ ...parseChatKey(key), messageId }));
   };
 
 type ReactorsThunk = AppThunk<Promise<ReactorsPage | null>>;
