@@ -63,7 +63,7 @@ export function BotEditorView({ botId, seed, embedded, onBack }: BotEditorViewPr
   }
   return (
     <PaneOrScreen title={title} embedded={embedded} onBack={onBack}>
-      <TokenGuard isNeeded={editor.isRenewing} />
+      <TokenGuard isNeeded={editor.isTokenDue} />
       <Form>
         <View style={styles.identity}>
           <AvatarButton

@@ -67,3 +67,12 @@ test('a name that was saved without an answer shows as saved', async () => {
   await until(() => editor().saved.name === 'Лейка');
   expect(editor().form).toMatchObject({ name: 'Лейка', about: 'Льёт' });
 });
+
+test('whoever may have lost their token without an answer is not let go until there is a new one', async () => {
+  app.loseAnswer('rotateBotToken');
+  await act(() => editor().renewToken());
+  expect(show).toHaveBeenCalledWith('Ошибка', 'Нет связи с сервером');
+  expect(editor()).toMatchObject({ token: null, isTokenDue: true });
+  await act(() => editor().renewToken());
+  expect(editor()).toMatchObject({ token: bot().token, isTokenDue: false });
+});

@@ -44,7 +44,8 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
   };
   /** Stays in memory, and only until the user has seen it. */
   const [token, setToken] = useState<string | null>(null);
-  const [isRenewing, setRenewing] = useState(false);
+  /** The one so far may be dead already, and nobody has seen the new one. */
+  const [isTokenDue, setTokenDue] = useState(false);
   const [isDeleted, setDeleted] = useState(false);
   const handle = useHandleAvailability('bot', saved.handle);
 
@@ -102,7 +103,7 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
     handle,
     token,
     isBusy,
-    isRenewing,
+    isTokenDue,
     isPhotoBusy,
     privacy: wish?.privacy ?? saved.privacy,
     enter,
@@ -152,17 +153,20 @@ export const useBotEditor = (botId: number, seed: BotEditorSeed, leave: () => vo
 
     renewToken: () =>
       attemptAlone('Ошибка', async () => {
-        setRenewing(true);
+        setTokenDue(true);
         const renewed = await dispatch(rotateBotToken(botId));
         if (renewed.ok) setToken(renewed.token);
-        setRenewing(false);
+        setTokenDue(renewed.unheard);
         return renewed;
       }),
 
     remove: () =>
       attemptAlone('Ошибка', async () => {
         const deletion = await dispatch(deleteBot(botId));
-        if (deletion.ok) setDeleted(true);
+        if (deletion.ok) {
+          setTokenDue(false);
+          setDeleted(true);
+        }
         return deletion;
       }),
   };
