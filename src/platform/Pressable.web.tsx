@@ -1,4 +1,11 @@
-import { Pressable as BrowserPressable, View, type PressableProps } from 'react-native';
+import {
+  Pressable as BrowserPressable,
+  StyleSheet,
+  type PressableProps,
+  type ViewStyle,
+} from 'react-native';
+
+import { PlainView } from './PlainView';
 
 /**
  * In the browser `hitSlop` has no effect by itself: an unseen view takes the touches around it. And a picture
@@ -15,7 +22,7 @@ export function Pressable({ hitSlop, children, accessibilityRole, ...rest }: Pre
     <BrowserPressable {...props}>
       {(state) => (
         <>
-          <View style={[{ position: 'absolute' }, outsets(hitSlop)]} />
+          <PlainView style={aroundOf(hitSlop)} />
           {typeof children === 'function' ? children(state) : children}
         </>
       )}
@@ -28,8 +35,23 @@ const deaf =
   (style: PressableProps['style']): PressableProps['style'] =>
   (state) => [{ pointerEvents: 'auto' }, typeof style === 'function' ? style(state) : style];
 
-function outsets(slop: NonNullable<PressableProps['hitSlop']>) {
+const around = new Map<string, ViewStyle>();
+
+/** There are few, and many buttons. */
+const aroundOf = (slop: NonNullable<PressableProps['hitSlop']>) => {
   const side = (name: 'top' | 'right' | 'bottom' | 'left') =>
     -(typeof slop === 'number' ? slop : (slop[name] ?? 0));
-  return { top: side('top'), right: side('right'), bottom: side('bottom'), left: side('left') };
-}
+  const sides = {
+    top: side('top'),
+    right: side('right'),
+    bottom: side('bottom'),
+    left: side('left'),
+  };
+  const key = Object.values(sides).join();
+  let known = around.get(key);
+  if (!known) {
+    known = StyleSheet.create({ around: { position: 'absolute', ...sides } }).around;
+    around.set(key, known);
+  }
+  return known;
+};

@@ -1,8 +1,9 @@
 import { memo } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import Svg, { Path } from 'react-native-svg';
+import { ActivityIndicator, StyleSheet } from 'react-native';
 
+import { PlainView } from '@/platform/PlainView';
 import { Pressable } from '@/platform/Pressable';
+import { Strokes } from '@/platform/Strokes';
 import { useAppSelector } from '@/store/hooks';
 import { Icon } from '@/ui/controls';
 import { formatClock } from '@/ui/format/time';
@@ -50,11 +51,11 @@ export const MessageAudio = memo(function MessageAudio(props: MessageAudioProps)
   const track = { waveform, durationMs, ink };
   const handlers = useTapUnlessLongPress(press, props.onLongPress);
   return (
-    <View style={styles.row}>
+    <PlainView style={styles.row}>
       <PlayButton phase={phase} ink={ink} {...handlers} />
       {phase ? <PlayingTrack {...track} /> : <Track {...track} time={START} />}
       <Icon name="mic" size={16} color={ink.glyph} style={styles.mic} />
-    </View>
+    </PlainView>
   );
 });
 
@@ -141,34 +142,17 @@ function Track({ waveform, durationMs, ink, time: { currentTime, duration } }: T
   const strokes = waveformStrokes(waveform);
   const total = durationMs > 0 ? durationMs / 1000 : duration;
   const played = playedBars(total > 0 ? Math.min(1, currentTime / total) : 0);
+  const toCome = { path: strokes.slice(played).join(''), color: color[ink.muted], opacity: 0.45 };
+  const heard = { path: strokes.slice(0, played).join(''), color: color[ink.accent] };
   return (
-    <View style={styles.track}>
-      <Svg width={TRACK.width} height={TRACK.height}>
-        <Bars strokes={strokes.slice(played)} color={color[ink.muted]} opacity={0.45} />
-        {played > 0 && <Bars strokes={strokes.slice(0, played)} color={color[ink.accent]} />}
-      </Svg>
+    <PlainView style={styles.track}>
+      <Strokes {...TRACK} strokes={played > 0 ? [toCome, heard] : [toCome]} />
       <Text variant="caption" color={ink.muted} style={styles.clock}>
         {formatClock(Math.round(currentTime > 0 ? currentTime : total))}
       </Text>
-    </View>
+    </PlainView>
   );
 }
-
-interface BarsProps {
-  strokes: string[];
-  color: string;
-  opacity?: number;
-}
-
-const Bars = ({ strokes, color, opacity }: BarsProps) => (
-  <Path
-    d={strokes.join('')}
-    stroke={color}
-    strokeOpacity={opacity}
-    strokeWidth={TRACK.barWidth}
-    strokeLinecap="round"
-  />
-);
 
 const { space, radius } = theme;
 

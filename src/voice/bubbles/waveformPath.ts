@@ -6,7 +6,7 @@ const STEP = 3.5;
 const LEAST_HEIGHT = 3;
 const PLAIN_HEIGHT = 5;
 
-export const TRACK = { width: 140, height: 18, barWidth: BAR_WIDTH };
+export const TRACK = { width: 140, height: 18, lineWidth: BAR_WIDTH };
 
 const heightsOf = (waveform: readonly number[] | undefined) =>
   waveform?.length
