@@ -1,5 +1,5 @@
 import { takeOff } from '@/chats/hasGone';
-import { asNewChat, watchForChat } from '@/chats/newChat';
+import { asNewChat, namesakes, watchForChat } from '@/chats/newChat';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import {
@@ -194,10 +194,11 @@ export const deleteChannel = (channelId: number) =>
 export const deleteChannelPost = (postId: number) =>
   confirmedChange('deleteChannelPost', { postId });
 
-export const createChannel = (title: string, description?: string) => {
+/** `seen`: the chats that the user saw before. */
+export const createChannel = (title: string, description?: string, seen?: RootState['chats']) => {
   const fields = { title, description };
   return make(
-    ['createChannel', fields],
+    ['createChannel', fields, seen && namesakes(seen, 'channels', title)],
     changeFor('createChannel', fields, asNewChat('channel'), loadLists),
     watchForChat('channels', title, loadLists),
   );

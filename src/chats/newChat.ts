@@ -1,5 +1,5 @@
 import { hasId, isRecord, type Reader } from '@/lib/readers';
-import type { AppThunk } from '@/store/types';
+import type { AppThunk, RootState } from '@/store/types';
 
 import type { Room, TimelineChannel } from './types';
 
@@ -16,6 +16,10 @@ export const asNewChat =
   };
 
 const nameOf = (chat: Room | TimelineChannel) => ('title' in chat ? chat.title : chat.name);
+
+/** Those of that name. Whoever sees one and makes another wants both. */
+export const namesakes = (chats: RootState['chats'], kind: 'rooms' | 'channels', name: string) =>
+  Object.values(chats[kind]).flatMap((chat) => (chat && nameOf(chat) === name ? [chat.id] : []));
 
 /** For `make`: a new one of that name in the chat list, which `load` brings up to date. */
 export const watchForChat =

@@ -83,6 +83,19 @@ test('a new group whose answer got lost is found, so that nobody makes a second 
   expect(await create()).toMatchObject(FAILED);
 });
 
+test('another try finds the group that was made; whoever sees it and makes a namesake gets both', async () => {
+  const { dispatch, loseAnswer, sent, server } = client;
+  const [before, alreadySent] = [chats(), sent('createRoom').length];
+  const create = (seen: typeof before) => dispatch(createRoom('Двойняшки', [], '', seen));
+  loseAnswer('createRoom');
+  server.faults.refuseNext('getGroupsAndContacts', ['INTERNAL']);
+  expect(await create(before)).toMatchObject({ ok: false, unheard: true });
+  await dispatch(loadTimeline());
+  expect(await create(chats())).toMatchObject(MADE);
+  expect(await create(before)).toMatchObject(MADE);
+  expect(sent('createRoom')).toHaveLength(alreadySent + 2);
+});
+
 test('a refused change is none, and its caller hears of it', async () => {
   const { dispatch, server } = client;
   const roomId = await createGroup('Клуб', [3]);

@@ -1,4 +1,4 @@
-import { asNewChat, watchForChat } from '@/chats/newChat';
+import { asNewChat, namesakes, watchForChat } from '@/chats/newChat';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { asCount } from '@/lib/readers';
@@ -10,7 +10,7 @@ import type { ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
 import { make } from '@/store/making';
 import { needed } from '@/store/needed';
-import type { AppThunk } from '@/store/types';
+import type { AppThunk, RootState } from '@/store/types';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
 
@@ -32,10 +32,16 @@ export const removeUserFromRoom = (roomId: number, userId: number) =>
 
 export const revokeRoomInvite = (roomId: number) => confirmedChange('revokeRoomInvite', { roomId });
 
-export const createRoom = (name: string, users: number[], avatar = '') => {
+/** `seen`: the chats that the user saw before. */
+export const createRoom = (
+  name: string,
+  users: number[],
+  avatar = '',
+  seen?: RootState['chats'],
+) => {
   const fields = { name, users, avatar };
   return make(
-    ['createRoom', fields],
+    ['createRoom', fields, seen && namesakes(seen, 'rooms', name)],
     changeFor('createRoom', fields, asNewChat('room'), () => loadTimeline()),
     watchForChat('rooms', name, loadTimeline),
   );

@@ -13,9 +13,10 @@ export function NewChannelScreen() {
   const field = useFocusOnOpen();
   const [title, setTitle] = useState('');
   const [description, setDescription] = useState('');
-  const { create, isCreating, isFixed } = useCreation('channel');
+  const { create, seen, isCreating, isFixed } = useCreation('channel');
 
-  const submit = () => void create(createChannel(title.trim(), description.trim() || undefined));
+  const submit = () =>
+    void create(createChannel(title.trim(), description.trim() || undefined, seen));
 
   return (
     <PaneOrScreen

@@ -27,7 +27,7 @@ export function NewGroupScreen() {
   const [name, setName] = useState('');
   const { photo, isUploading, changePhoto } = usePhoto();
   const { chosen, toggle } = useChosen();
-  const { create, isCreating, isFixed } = useCreation('group');
+  const { create, seen, isCreating, isFixed } = useCreation('group');
   const search = useUserSearch();
   const { results } = search;
   const { subtitle, sortKnownFirst } = useContactHints();
@@ -39,7 +39,7 @@ export function NewGroupScreen() {
 
   const submit = () => {
     const members = [...chosen].sort((a, b) => a - b);
-    void create(createRoom(name.trim(), members, photo));
+    void create(createRoom(name.trim(), members, photo, seen));
   };
   const renderRow = useCallback(
     (user: UserSearchHit) => (

@@ -4,7 +4,7 @@ import { chatSelection } from '@/navigation/routes';
 import { useOpenFromModal } from '@/navigation/useOpenFromModal';
 import type { Brought } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
-import { useAppDispatch } from '@/store/hooks';
+import { useAppStore } from '@/store/hooks';
 import type { AppThunk } from '@/store/types';
 
 /**
@@ -12,7 +12,8 @@ import type { AppThunk } from '@/store/types';
  * button is pressed; whoever comes back to the form later opens what it has made.
  */
 export const useCreation = (chatType: ChatType) => {
-  const dispatch = useAppDispatch();
+  const { dispatch, getState } = useAppStore();
+  const [seen] = useState(() => getState().chats);
   const openFromModal = useOpenFromModal();
   const [isCreating, setCreating] = useState(false);
   const [madeId, setMadeId] = useState<number | null>(null);
@@ -35,5 +36,5 @@ export const useCreation = (chatType: ChatType) => {
   };
 
   /** Nothing on the form can be changed any more, unless it fails. */
-  return { create, isCreating, isFixed: isCreating || madeId !== null };
+  return { create, seen, isCreating, isFixed: isCreating || madeId !== null };
 };
