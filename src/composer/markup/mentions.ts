@@ -1,6 +1,6 @@
 /** Keeps mentions on their names while the text around them changes. */
-import { sameEnds } from '@/lib/sameEnds';
 import type { Mention } from '@/messages/types';
+import { sameEnds } from '@/platform/sameEnds';
 
 /** A mention whose name was touched is dropped. */
 export const adjustMentions = (

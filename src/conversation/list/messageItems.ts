@@ -1,7 +1,7 @@
-import { sameEnds } from '@/lib/sameEnds';
 import { EMPTY_CHAT, type ChatMessages } from '@/messages/chatMessages';
 import { selectLoadedChat } from '@/messages/selectors';
 import type { Message } from '@/messages/types';
+import { sameEnds } from '@/platform/sameEnds';
 import { selectMyUserId } from '@/session/selectors';
 import { parseChatKey, type ChatKey, type ChatRef } from '@/store/chatKey';
 import type { RootState } from '@/store/types';

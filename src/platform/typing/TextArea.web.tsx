@@ -6,7 +6,7 @@ import {
   type TextStyle,
 } from 'react-native';
 
-import { sameEnds } from '@/lib/sameEnds';
+import { sameEnds } from '@/platform/sameEnds';
 
 import type { Selection, TextAreaProps } from './TextArea.types';
 

@@ -1,4 +1,4 @@
-import { sameEnds } from '@/lib/sameEnds';
+import { sameEnds } from '@/platform/sameEnds';
 
 /**
  * What a list knows of its rows' heights: the measured one, else an estimate. That is asked for once, so that
