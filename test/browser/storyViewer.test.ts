@@ -17,8 +17,11 @@ const watch = async (query: string, options = {}) => {
   await isOn(page, 1);
   return page;
 };
-const isOn = (page: Page, story: number) =>
-  page.getByText(new RegExp(`, история ${story}$`)).waitFor();
+const isOn = async (page: Page, story: number) => {
+  await page.getByText(new RegExp(`, история ${story}$`)).waitFor();
+  // Taps count from its first picture on.
+  await page.evaluate(() => new Promise(requestAnimationFrame));
+};
 const isClosed = (page: Page) => page.getByText('Смотреть').waitFor();
 
 /** Counts the frames in which no loaded picture is in the middle of the window, until it is asked. */
