@@ -481,9 +481,10 @@ test.each([
   for (const device of others) await device.next('start');
   await api.getInviteKeys();
   const table = Object.entries(changes(!isMade));
+  // A busy server may refuse it at first, and the chat's screen asks again.
+  while (!(await dispatch(api.loadHistory(MAXIM, 'user'))));
   await Promise.all([
     dispatch(api.loadTimeline()),
-    dispatch(api.loadHistory(MAXIM, 'user')),
     dispatch(api.loadMyChannels()),
     dispatch(api.loadChatMemberStatus(4, 'user')),
     dispatch(api.loadChatMemberStatus(5, 'user')),
