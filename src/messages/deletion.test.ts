@@ -1,21 +1,15 @@
 // @vitest-environment jsdom
-import { startServer, type LocalServer } from '../../server/start';
+import type { LocalServer } from '../../server/start';
 import { TestClient } from '../../server/testClient';
 import { startClient } from '../../test/client';
+import { withFreshServer } from '../../test/freshServer';
 
 const [ANNA, ILYA] = [1, 2];
 const KEY = `user:${ILYA}` as const;
 
 let server: LocalServer;
-const apps: { close: () => void }[] = [];
-
-beforeEach(async () => {
-  server = await startServer({ quiet: true });
-});
-afterEach(async () => {
-  for (const app of apps.splice(0)) app.close();
-  await server.close();
-  expect(server.complaints).toEqual([]);
+const apps = withFreshServer((fresh) => {
+  server = fresh;
 });
 
 const startPhone = async (storage?: Map<string, string>) => {

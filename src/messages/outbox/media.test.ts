@@ -3,24 +3,18 @@
 import type { LocalAsset } from '@/media/uploads/assets';
 
 import { drawPhoto } from '../../../server/pictures';
-import { startServer, type LocalServer } from '../../../server/start';
+import type { LocalServer } from '../../../server/start';
 import { MP4 } from '../../../test/browserParts';
 import { startClient } from '../../../test/client';
+import { withFreshServer } from '../../../test/freshServer';
 
 const [ANNA, ILYA] = [1, 2];
 const KEY = `user:${ILYA}` as const;
 const PNG = new Uint8Array(drawPhoto('tent', 40, 30));
 
 let server: LocalServer;
-const apps: { close: () => void }[] = [];
-
-beforeEach(async () => {
-  server = await startServer({ quiet: true });
-});
-afterEach(async () => {
-  for (const app of apps.splice(0)) app.close();
-  await server.close();
-  expect(server.complaints).toEqual([]);
+const apps = withFreshServer((fresh) => {
+  server = fresh;
 });
 
 const load = async () => ({

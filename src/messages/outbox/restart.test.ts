@@ -1,19 +1,13 @@
 // @vitest-environment jsdom
-import { startServer, type LocalServer } from '../../../server/start';
+import type { LocalServer } from '../../../server/start';
 import { startClient } from '../../../test/client';
+import { withFreshServer } from '../../../test/freshServer';
 
 const [ANYA, MAX, NIKOLAI] = [1, 2, 4];
 
 let server: LocalServer;
-const apps: { close: () => void }[] = [];
-
-beforeEach(async () => {
-  server = await startServer({ quiet: true });
-});
-afterEach(async () => {
-  for (const app of apps.splice(0)) app.close();
-  await server.close();
-  expect(server.complaints).toEqual([]);
+const apps = withFreshServer((fresh) => {
+  server = fresh;
 });
 
 /** Without a network the app opens all the same. */
