@@ -1,6 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { BotCommandBar } from '@/bots/commands/BotCommandBar';
 import { BotStartButton } from '@/bots/commands/BotStartButton';
@@ -12,12 +11,11 @@ import { selectLoadedChat } from '@/messages/selectors';
 import { whenShown } from '@/platform/whenShown';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { BAND_BLUR, FrostedSurface } from '@/ui/controls';
 import { useKeyboardSafeSheet } from '@/ui/sheet';
 import { CANCEL } from '@/ui/sheet/buttons';
-import { theme } from '@/ui/theme';
 
 import { BlockedNotice } from './bars/BlockedNotice';
+import { ComposerBand } from './ComposerBand';
 import { ComposerBlock, type ComposerBlockProps } from './writing/ComposerBlock';
 import { ForwardBar } from './writing/ForwardBar';
 
@@ -32,7 +30,6 @@ interface BottomBandProps extends ComposerBlockProps {
 export function BottomBand({ isHidden, onHeight, ...props }: BottomBandProps) {
   const { chat, writing } = props;
   const { composer } = writing;
-  const { left, right } = useSafeAreaInsets();
   useEffect(() => {
     if (isHidden) composer.current?.rest();
   }, [isHidden, composer]);
@@ -51,16 +48,11 @@ export function BottomBand({ isHidden, onHeight, ...props }: BottomBandProps) {
       }
       style={isHidden && styles.hidden}
     >
-      <FrostedSurface
-        intensity={BAND_BLUR}
-        fade="top"
-        style={{ paddingLeft: left, paddingRight: right }}
-        contentStyle={styles.column}
-      >
+      <ComposerBand>
         <ForwardBar writing={writing} />
         {chat.chatType === 'bot' && <BotCommands {...chat} />}
         <Slot {...props} />
-      </FrostedSurface>
+      </ComposerBand>
     </View>
   );
 }
@@ -119,7 +111,6 @@ function BotCommands(chat: ChatRef) {
 }
 
 const styles = StyleSheet.create({
-  column: { width: '100%', maxWidth: theme.layout.content, alignSelf: 'center' },
   // Only browsers know `visibility`; without it, the Tab key would still find the buttons.
   hidden: { opacity: 0, pointerEvents: 'none', visibility: 'hidden' } as ViewStyle,
 });

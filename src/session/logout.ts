@@ -9,6 +9,7 @@ import { withTimeout } from '@/lib/withTimeout';
 import { clearAllAssets } from '@/media/uploads/assets';
 import { clearDeletions } from '@/messages/deletion';
 import { clearOutbox } from '@/messages/outbox/outbox';
+import { clearScheduled } from '@/messages/scheduled/requests';
 import { clearHandedOver } from '@/navigation/handedOver';
 import { clearNotificationsOnLogout } from '@/notifications/cleanup';
 import { endPushesBut, removePushReceiver } from '@/notifications/registration/registration';
@@ -73,6 +74,7 @@ const leave = async (dispatch: SessionDispatch, userId: number | null) => {
     clearTypingSubscriptions,
     clearOutbox,
     clearDeletions,
+    clearScheduled,
     clearAllAssets,
     clearHandedOver,
     clearMediaReadyCache,

@@ -13,14 +13,9 @@ export const canSaveName = (entered: string, saved: Pick<BotTexts, 'name'>) => {
 
 /** What is to be sent of "О боте" and "Описание"; null when there is nothing to save. */
 export const changedTexts = (
-  { about, description }: Partial<BotTexts>,
-  entered: Pick<BotTexts, 'about' | 'description'>,
+  { name: _, ...texts }: Partial<BotTexts>,
+  { about, description }: Pick<BotTexts, 'about' | 'description'>,
 ) => {
-  const { about: line, description: text } = entered;
-  if (line.length > BOT_ABOUT_MAX || text.length > BOT_DESCRIPTION_MAX) return null;
-  if (about === undefined && description === undefined) return null;
-  return {
-    ...(about !== undefined && { about }),
-    ...(description !== undefined && { description }),
-  };
+  const isTooLong = about.length > BOT_ABOUT_MAX || description.length > BOT_DESCRIPTION_MAX;
+  return isTooLong || !Object.keys(texts).length ? null : texts;
 };

@@ -91,6 +91,8 @@ const asAnswer = asOpenRecord(
 /** Of whose messages this device knows that they are scheduled: none stands for another, however alike they look. */
 const counted = new Set<number>();
 
+export const clearScheduled = () => counted.clear();
+
 /** Looks for it in the server's list when nobody answers. */
 const watchForItem =
   (
