@@ -58,6 +58,8 @@ interface Change {
   made: () => number | boolean | undefined;
   /** What the user sees, where `make` doesn't tell. */
   seen?: () => number | boolean | undefined;
+  /** What somebody else, or another device, does to the same thing while nobody answers: it has to stay. */
+  newer?: () => unknown;
 }
 
 /** Each has things of its own, so that all can happen at the same time. `isRefused`: the server refuses them once. */
@@ -142,6 +144,7 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     return world.openChat(ANNA, { chatId, chatType: 'user' })!;
   });
   foe.blockedBy.add(ANNA);
+  const lastWord = stranger.messages.at(-1)!.id;
   const keys = () => [...world.invitations.values()].filter(({ owner }) => owner === ANNA);
   const known = keys().map(({ code }) => ({ code, used: false }));
 
@@ -188,6 +191,7 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     changeRoomAvatar: {
       make: () => dispatch(api.changeRoomAvatar(house.id, '/b.png')),
       made: () => house.group.avatar === '/b.png',
+      newer: () => (house.group.avatar = '/c.png'),
     },
     completeOnboarding: {
       make: () => api.request('completeOnboarding'),
@@ -199,18 +203,22 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
         return !!code && code === house.group.invitation;
       },
       made: () => !!house.group.invitation,
+      newer: () => (house.group.invitation = 'newer'),
     },
     deleteRoomAvatar: {
       make: () => dispatch(api.deleteRoomAvatar(bare.id)),
       made: () => !bare.group.avatar,
+      newer: () => (bare.group.avatar = '/c.png'),
     },
     editChannel: {
       make: () => dispatch(api.editChannel(garden.id, { title: 'Сад' })),
       made: () => garden.channel.title === 'Сад',
+      newer: () => (garden.channel.title = 'Огород'),
     },
     editScheduledMessage: {
       make: () => dispatch(api.updateScheduledMessage(moved, { text: 'Позже' })),
       made: () => plan(moved)?.message.text === 'Позже',
+      newer: () => (plan(moved)!.message.text = 'Ещё позже'),
     },
     joinRoomByInvite: {
       make: () => dispatch(api.joinRoomByInvite('open')),
@@ -219,6 +227,7 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     messageEdit: {
       make: () => dispatch(api.editMessage(edited, 'Правка')),
       made: () => world.messages.get(edited)?.text === 'Правка',
+      newer: () => (world.messages.get(edited)!.text = 'Новее'),
     },
     messageReport: {
       make: () => dispatch(api.reportMessage(`user:${MAXIM}`, liked, 'spam')),
@@ -227,6 +236,7 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     renameRoom: {
       make: () => dispatch(api.renameRoom(house.id, 'Дом')),
       made: () => house.group.name === 'Дом',
+      newer: () => (house.group.name = 'Усадьба'),
     },
     reportChat: {
       make: () => dispatch(api.reportChat(house.id, 'group', 'spam')),
@@ -247,6 +257,7 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     revokeRoomInvite: {
       make: () => dispatch(api.revokeRoomInvite(closed.id)),
       made: () => !closed.group.invitation,
+      newer: () => (closed.group.invitation = 'renewed'),
     },
     rotateBotToken: {
       make: async () => {
@@ -262,18 +273,22 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     setBotAvatar: {
       make: () => dispatch(api.setBotAvatar(bot.id, '/b.png')),
       made: () => bot.avatar === '/b.png',
+      newer: () => (bot.avatar = '/c.png'),
     },
     setBotDescription: {
       make: () => dispatch(api.setBotDescription(bot.id, { about: 'Болтает' })),
       made: () => bot.about === 'Болтает',
+      newer: () => (bot.about = 'Молчит'),
     },
     setBotHandle: {
       make: () => dispatch(api.setBotHandle(bot.id, 'parrot_bot')),
       made: () => bot.handle === 'parrot_bot',
+      newer: () => (bot.handle = 'raven_bot'),
     },
     setBotName: {
       make: () => dispatch(api.setBotName(bot.id, 'Попугай')),
       made: () => bot.name === 'Попугай',
+      newer: () => (bot.name = 'Ворон'),
     },
     setBotPrivacy: {
       make: () => dispatch(api.setBotPrivacy(bot.id, false)),
@@ -282,15 +297,18 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     setChannelHandle: {
       make: () => dispatch(api.setChannelHandle(garden.id, 'garden_news')),
       made: () => garden.channel.handle === 'garden_news',
+      newer: () => (garden.channel.handle = 'street_news'),
     },
     setChannelRole: {
       make: () => dispatch(api.setChannelRole(garden.id, ELENA, 'staff')),
       made: () => garden.channel.roles.get(ELENA) === 'staff',
+      newer: () => garden.channel.roles.set(ELENA, 'admin'),
     },
     setChannelSticky: {
       make: () => dispatch(api.setChannelSticky(garden.id, post)),
       made: () => garden.channel.stickyPostId === post,
       seen: () => api.selectChannelById(garden.id)(state())?.stickyPostId === post,
+      newer: () => (garden.channel.stickyPostId = discussed),
     },
     setChatReaction: {
       make: () => dispatch(api.setChatReaction(discussed, 'external-resource', 'love')),
@@ -299,6 +317,7 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     setProfile: {
       make: () => dispatch(api.setProfile({ career: 'Пекарь' })),
       made: () => me.about.career === 'Пекарь',
+      newer: () => (me.about.career = 'Врач'),
     },
     setRoomRole: {
       make: () => dispatch(api.setRoomRole(house.id, 7, 'admin')),
@@ -315,6 +334,7 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     setUsername: {
       make: () => dispatch(api.setUsername('anna_new')),
       made: () => me.handle === 'anna_new',
+      newer: () => (me.handle = 'anna_newer'),
     },
     stopChannelImport: {
       make: () => dispatch(api.stopTelegramImport(given.id)),
@@ -369,7 +389,8 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     },
     deleteChat: {
       make: () => dispatch(api.deleteChat(6, 'user', false)),
-      made: () => stranger.deletedUpTo.has(ANNA),
+      made: () => stranger.deletedUpTo.get(ANNA) === lastWord,
+      newer: () => say(6, { chatId: ANNA, chatType: 'user' }, 'Ещё не читала'),
     },
     deleteProfilePhoto: {
       make: () => dispatch(api.deleteProfilePhoto({ targetType: 'user', id: ANNA }, '/b.png')),
@@ -469,6 +490,8 @@ test.each([
   ['refused', false],
   ['unheard', true],
   ['cut off for 20 s', true],
+  ['cut off while others change the same', true],
+  ['lost on its way', false],
 ])('whatever is %s, its user is told the truth', async (fault, isMade) => {
   server = await startServer({ quiet: true });
   app = await startClient(server, load);
@@ -480,7 +503,8 @@ test.each([
   );
   for (const device of others) await device.next('start');
   await api.getInviteKeys();
-  const table = Object.entries(changes(!isMade));
+  const isLost = fault.startsWith('lost');
+  const table = Object.entries(changes(!isMade && !isLost));
   // A busy server may refuse it at first, and the chat's screen asks again.
   while (!(await dispatch(api.loadHistory(MAXIM, 'user'))));
   await Promise.all([
@@ -492,25 +516,37 @@ test.each([
 
   const isCut = fault.startsWith('cut');
   const emit = Messenger.emit.bind(Messenger);
-  const unheard = new Set(isMade && !isCut ? table.map(([type]) => type as string) : []);
+  const isUnheardOnce = isLost || (isMade && !isCut);
+  const unheard = new Set(isUnheardOnce ? table.map(([type]) => type as string) : []);
   Messenger.emit = async (event, payload, patienceMs = 15_000, isRepeatable) => {
     const isInVain = state().connection.status !== 'connected' && patienceMs < 20_000;
     const isUnheard = unheard.delete((payload as { type: string }).type);
-    const answer = await emit(event, payload, isInVain ? CUT_MS / 2 : patienceMs, isRepeatable);
-    if (isUnheard) throw new api.Unheard('operation has timed out');
-    return answer;
+    const send = () => emit(event, payload, isInVain ? CUT_MS / 2 : patienceMs, isRepeatable);
+    if (!isUnheard) return send();
+    if (!isLost) await send();
+    throw new api.Unheard('operation has timed out');
   };
   for (const [type] of table) {
     if (isCut) server.faults.holdAnswers(type);
-    else if (!isMade) server.faults.refuseNext(type, ['INTERNAL']);
+    else if (!isMade && !isLost) server.faults.refuseNext(type, ['INTERNAL']);
   }
   const press = async ([type, { make, seen }]: (typeof table)[number]) => {
     const answer = await make();
     return [type, seen ? undefined : isTold(answer)] as const;
   };
   const pressed = Promise.all(table.map(press));
+  /** What others have made something else of. */
+  const overtaken = new Set<string>();
   if (isCut) {
     await aMoment();
+    if (fault.includes('others')) {
+      const contested = table.filter(([, { newer }]) => newer);
+      await vi.waitFor(() => expect(contested.filter(([, { made }]) => !made())).toEqual([]));
+      for (const [type, { made, newer }] of contested) {
+        newer!();
+        if (!made()) overtaken.add(type);
+      }
+    }
     Messenger.socket!.io.reconnectionDelay(CUT_MS).randomizationFactor(0);
     server.faults.cut(ANNA);
     server.faults.clear();
@@ -534,7 +570,7 @@ test.each([
   const compare = () => {
     const held = results((_, { made }) => made());
     expect(results((type, { seen }) => (seen ? seen() : told.get(type)))).toEqual(held);
-    if (isMade) expect(held).toEqual(results(() => true));
+    if (isMade) expect(held).toEqual(results((type) => !overtaken.has(type)));
   };
   await vi.waitFor(compare, { timeout: WAIT_MS / 6 });
   for (const device of others) device.close();

@@ -244,8 +244,10 @@ export const setChannelSticky =
     const show = (stickyPostId: number | null) =>
       dispatch(channelsActions.setSticky({ channelId, stickyPostId }));
 
+    // First: its repetition has to know the pin that it replaces.
+    const answer = request('setChannelSticky', { channelId, postId }, confirmed);
     show(postId);
-    const outcome = await request('setChannelSticky', { channelId, postId }, confirmed);
+    const outcome = await answer;
     // What others have pinned meanwhile holds.
     if (!outcome.ok && selectChannel(channelId)(getState())?.stickyPostId === postId) show(earlier);
     return outcome;

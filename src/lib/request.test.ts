@@ -2,8 +2,10 @@
 import { change } from '@/store/change';
 
 import { config } from './config';
+import { isEqual } from './isEqual';
 import { Messenger } from './messenger';
 import { request, signInRequest } from './request';
+import { Unheard } from './requestsUnderWay';
 import { startServer, type LocalServer } from '../../server/start';
 
 const ask = (options = {}) =>
@@ -103,6 +105,20 @@ describe('a change whose answer gets lost', () => {
     expect(await deleted).toMatchObject({ ok: true, refused: false });
   });
 
+  test.each([
+    ['FORBIDDEN', false],
+    ['UNAUTHORIZED', false],
+    ['INTERNAL', false],
+    ['DAILY_LIMIT', false],
+    ['NO_SUCH_BOT', true],
+  ])('counts as made when the second is refused with %s: %s', async (code, isDone) => {
+    vi.spyOn(Messenger, 'emit').mockImplementationOnce(async () => {
+      throw new Unheard('operation has timed out');
+    });
+    server.faults.refuseNext('deleteBot', [code]);
+    expect(await request('deleteBot', { botId: 5 })).toMatchObject({ ok: isDone, code });
+  });
+
   test('is not sent again once the user has changed their mind', async () => {
     server.faults.dropAnswers('blockUser');
     const blocked = request('blockUser', { userId: 2 }, { timeoutMs: 100 });
@@ -125,6 +141,50 @@ describe('a change whose answer gets lost', () => {
     expect(await blocked).toMatchObject({ ok: false, unheard: true });
     expect(sent('blockUser')).toBe(2);
   });
+
+  const ADDRESS = { channelId: 5, avatar: '/a.png' };
+
+  test.each([
+    ['of another field', 'editChannel', ADDRESS, 'editChannel', { channelId: 5, title: 'Сад' }, 2],
+    [
+      'of the same field',
+      'editChannel',
+      ADDRESS,
+      'editChannel',
+      { ...ADDRESS, avatar: '/b.png' },
+      1,
+    ],
+    [
+      'that undoes it',
+      'changeRoomAvatar',
+      { roomId: 5, avatar: '/a.png' },
+      'deleteRoomAvatar',
+      { roomId: 5 },
+      1,
+    ],
+    [
+      'of the only pin',
+      'setChannelSticky',
+      { channelId: 5, postId: 7 },
+      'setChannelSticky',
+      { channelId: 5, postId: 8 },
+      1,
+    ],
+  ] as const)(
+    'beside a newer change %s: %s %j goes out as it should',
+    async (_, type, fields, newerType, newer, times) => {
+      const emit = vi
+        .spyOn(Messenger, 'emit')
+        .mockClear()
+        .mockImplementationOnce(async () => {
+          await request(newerType, newer as never);
+          throw new Unheard('operation has timed out');
+        });
+      await request(type, fields as never);
+      const sent = emit.mock.calls.filter(([, payload]) => isEqual(payload, { type, ...fields }));
+      expect(sent).toHaveLength(times);
+    },
+  );
 
   test('is sent again beside other changes to the same thing', async () => {
     const chat = { chatId: 2, chatType: 'user' } as const;

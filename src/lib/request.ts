@@ -4,7 +4,7 @@ import { warnBg } from '@/lib/warnBg';
 
 import { isRecord } from './readers';
 import { twice } from './twice';
-import { untilAnswered } from './untilAnswered';
+import { noteChange, untilAnswered } from './untilAnswered';
 import type { SessionRequests, SignInRequests } from '../../server/requests';
 
 export type { SessionRequests };
@@ -52,8 +52,6 @@ interface Options {
   timeoutMs?: number;
   /** Only a truthy `status` is a success: any other reply is a refusal. */
   needsStatus?: boolean;
-  /** Asked before a change is sent again whose answer got lost. */
-  isStillWanted?: () => boolean;
 }
 
 /** What was asked about isn't there, isn't open to this user, or can't be asked for like that. */
@@ -85,9 +83,10 @@ const requestOn =
       timeoutMs = options.timeoutMs ?? EMIT_TIMEOUT_MS,
       isRepeatable: Repeatable = again === 'asks',
     ) => Messenger.emit(event, payload, timeoutMs, isRepeatable);
+    noteChange(payload);
     try {
       if (again !== 'same' && again !== 'ends') return judge(await send(), needsStatus);
-      const { reply, isRepeated } = await untilAnswered(payload, send, options.isStillWanted);
+      const { reply, isRepeated } = await untilAnswered(payload, send);
       const outcome = judge(reply, needsStatus);
       const isGone = outcome.refused && !outcome.retryable && !MAY_NOT.test(outcome.code);
       const isDone = isRepeated && again === 'ends' && isGone;

@@ -7,11 +7,17 @@ import type { SessionRequests } from '../../server/requests';
 type Twice =
   /** It only asks: whoever needs the answer asks again. */
   | 'asks'
-  /** Things stand as after the first time: it is sent again until the server answers. */
+  /**
+   * Things stand as after the first time: it is sent again until the server answers. Where others may set something else
+   * meanwhile, `sync/untouched` tells how to see that first.
+   */
   | 'same'
   /** The same, but the second time there is nothing left to end, and the server says so. That counts as done. */
   | 'ends'
-  /** One more group, message or key: whoever sent it has to look up what became of it (`store/making`). */
+  /**
+   * One more group, message or key, or the end of what has come since: whoever sent it has to look up what became of
+   * it (`store/making`).
+   */
   | 'more'
   /** Only makes sense at its moment. */
   | 'now'
@@ -20,6 +26,30 @@ type Twice =
 
 /** Their names say that they only ask. */
 type Question = `${'get' | 'resolve' | 'search'}${Capitalize<string>}`;
+
+/** The latest change to a subject is the one that counts: of one that undoes the other, both name the same. */
+interface Change<Fields> {
+  twice: 'same' | 'ends' | 'more';
+  subjects: (fields: Fields) => string[];
+}
+
+const changeOf =
+  <Kind extends Change<never>['twice']>(twice: Kind) =>
+  <Fields>(subjectsOf: (fields: Fields) => string | string[]) => ({
+    twice,
+    subjects: (fields: Fields) => [subjectsOf(fields)].flat(),
+  });
+const same = changeOf('same');
+const ends = changeOf('ends');
+const more = changeOf('more');
+
+/** For changes that name what they set, and leave the rest as it is. */
+const each = (thing: string, fields: object) =>
+  Object.entries(fields).flatMap(([name, value]) =>
+    value === undefined ? [] : `${name} of ${thing}`,
+  );
+
+type Entry<Fields> = Exclude<Twice, 'same' | 'ends'> | Change<Fields>;
 
 const TWICE = {
   callHistory: 'asks',
@@ -32,76 +62,82 @@ const TWICE = {
   markStoryViewed: 'asks',
   sync: 'asks',
 
-  addBotToChannel: 'same',
-  addBotToGroup: 'same',
-  addExternalResourceById: 'same',
-  addPushReceiver: 'same',
-  addUserToRoom: 'same',
-  blockUser: 'same',
-  changeRoomAvatar: 'same',
-  completeOnboarding: 'same',
-  // The earlier code stops working, and so does a bot's earlier token: what counts is the last answer.
-  createRoomInvite: 'same',
-  deleteRoomAvatar: 'same',
-  editChannel: 'same',
-  editScheduledMessage: 'same',
-  joinRoomByInvite: 'same',
-  messageEdit: 'same',
-  messageReport: 'same',
-  renameRoom: 'same',
-  reportChat: 'same',
-  reportPost: 'same',
-  reportUser: 'same',
-  revokeOtherSessions: 'same',
-  revokeRoomInvite: 'same',
-  rotateBotToken: 'same',
-  saveMobileContacts: 'same',
-  setBotAvatar: 'same',
-  setBotDescription: 'same',
-  setBotHandle: 'same',
-  setBotName: 'same',
-  setBotPrivacy: 'same',
-  setChannelHandle: 'same',
-  setChannelRole: 'same',
-  setChannelSticky: 'same',
-  setChatReaction: 'same',
-  setProfile: 'same',
-  setRoomRole: 'same',
-  setStoryAuthorHidden: 'same',
-  setStoryNotify: 'same',
-  setUsername: 'same',
-  stopChannelImport: 'same',
-  subscribeChannel: 'same',
-  transferChannelOwnership: 'same',
-  unBlockUser: 'same',
-  unsubscribeChannel: 'same',
-  updateChat: 'same',
-  updateChatMemberSettings: 'same',
+  addBotToChannel: same(({ botId, channelId }) => `bot ${botId} in channel ${channelId}`),
+  addBotToGroup: same(({ botId, roomId }) => `bot ${botId} in group ${roomId}`),
+  addExternalResourceById: same(({ id }) => `thread ${id}`),
+  addPushReceiver: same(({ userId }) => `pushes of ${userId}`),
+  addUserToRoom: same(({ userId, roomId }) => `member ${userId} of group ${roomId}`),
+  blockUser: same(({ userId }) => `block of ${userId}`),
+  changeRoomAvatar: same(({ roomId }) => `photo of group ${roomId}`),
+  completeOnboarding: same(() => 'onboarding'),
+  deleteRoomAvatar: same(({ roomId }) => `photo of group ${roomId}`),
+  editChannel: same(({ channelId, ...fields }) => each(`channel ${channelId}`, fields)),
+  editScheduledMessage: same(({ scheduledId, ...fields }) => each(`plan ${scheduledId}`, fields)),
+  joinRoomByInvite: same(({ code }) => `invitation ${code}`),
+  messageEdit: same(({ messageId }) => `message ${messageId}`),
+  messageReport: same(({ messageId }) => `report of message ${messageId}`),
+  renameRoom: same(({ roomId }) => `name of group ${roomId}`),
+  reportChat: same(({ chatId, chatType }) => `report of ${chatType} ${chatId}`),
+  reportPost: same(({ postId }) => `report of post ${postId}`),
+  reportUser: same(({ userId }) => `report of ${userId}`),
+  revokeRoomInvite: same(({ roomId }) => `link of group ${roomId}`),
+  // The earlier one stops working: what counts is the last answer.
+  rotateBotToken: same(({ botId }) => `token of bot ${botId}`),
+  saveMobileContacts: same(() => 'address book'),
+  setBotAvatar: same(({ botId }) => `photo of bot ${botId}`),
+  setBotDescription: same(({ botId, ...fields }) => each(`bot ${botId}`, fields)),
+  setBotHandle: same(({ botId }) => `handle of bot ${botId}`),
+  setBotName: same(({ botId }) => `name of bot ${botId}`),
+  setBotPrivacy: same(({ botId }) => `privacy of bot ${botId}`),
+  setChannelHandle: same(({ channelId }) => `handle of channel ${channelId}`),
+  setChannelRole: same(({ channelId, userId }) => `role of ${userId} in channel ${channelId}`),
+  setChannelSticky: same(({ channelId }) => `pin of channel ${channelId}`),
+  setChatReaction: same(({ chatId }) => `reaction to ${chatId}`),
+  setProfile: same((fields) => each('profile', fields)),
+  setRoomRole: same(({ roomId, userId }) => `role of ${userId} in group ${roomId}`),
+  setStoryAuthorHidden: same(({ userId }) => `hiding of ${userId}`),
+  setStoryNotify: same(({ userId }) => `notices of ${userId}`),
+  setUsername: same(() => 'handle'),
+  stopChannelImport: same(({ channelId }) => `import into channel ${channelId}`),
+  subscribeChannel: same(({ channelId }) => `subscription to ${channelId}`),
+  transferChannelOwnership: same(({ channelId }) => `owner of channel ${channelId}`),
+  unBlockUser: same(({ userId }) => `block of ${userId}`),
+  unsubscribeChannel: same(({ channelId }) => `subscription to ${channelId}`),
+  updateChat: same(
+    ({ data: { chatId, chatType, sticky } }) =>
+      `pin ${Object.values(sticky)} of ${chatType} ${chatId}`,
+  ),
+  updateChatMemberSettings: same(({ chatId, chatType, settings }) =>
+    each(`${chatType} ${chatId}`, settings),
+  ),
 
-  cancelScheduledMessage: 'ends',
-  deleteBot: 'ends',
-  deleteChannel: 'ends',
-  deleteChannelPost: 'ends',
-  deleteChat: 'ends',
-  deleteProfilePhoto: 'ends',
-  deleteRoom: 'ends',
-  deleteUserFromRoom: 'ends',
-  leaveRoom: 'ends',
-  messageDelete: 'ends',
-  removeBotFromChannel: 'ends',
-  removeBotFromGroup: 'ends',
-  removePushReceiver: 'ends',
-  revokeSession: 'ends',
+  cancelScheduledMessage: ends(({ scheduledId }) => `plan ${scheduledId}`),
+  deleteBot: ends(({ botId }) => `bot ${botId}`),
+  deleteChannel: ends(({ channelId }) => `channel ${channelId}`),
+  deleteChannelPost: ends(({ postId }) => `post ${postId}`),
+  deleteProfilePhoto: ends(({ url }) => `photo ${url}`),
+  deleteRoom: ends(({ roomId }) => `group ${roomId}`),
+  deleteUserFromRoom: ends(({ userId, roomId }) => `member ${userId} of group ${roomId}`),
+  leaveRoom: ends(({ roomId }) => `membership of group ${roomId}`),
+  messageDelete: ends(({ messageId }) => `end of message ${messageId}`),
+  removeBotFromChannel: ends(({ botId, channelId }) => `bot ${botId} in channel ${channelId}`),
+  removeBotFromGroup: ends(({ botId, roomId }) => `bot ${botId} in group ${roomId}`),
+  removePushReceiver: ends(({ userId }) => `pushes of ${userId}`),
+  revokeSession: ends(({ uuid }) => `device ${uuid}`),
 
   createBot: 'more',
   createChannel: 'more',
   createRoom: 'more',
+  createRoomInvite: more(({ roomId }) => `link of group ${roomId}`),
+  // These two end all that is there when they come.
+  deleteChat: 'more',
+  revokeOtherSessions: 'more',
   generateInviteKeys: 'more',
   message: 'more',
   publishStory: 'more',
   // It may take a reaction away again.
   setMessageReaction: 'more',
-  startChannelImport: 'more',
+  startChannelImport: more(({ channelId }) => `import into channel ${channelId}`),
 
   botCallback: 'now',
   callAccept: 'now',
@@ -125,14 +161,27 @@ const TWICE = {
   subscribeRoom: 'untold',
   typing: 'untold',
   unsubscribeRoom: 'untold',
-} as const satisfies Record<Exclude<keyof SessionRequests, Question>, Twice>;
+} as const satisfies {
+  [Type in Exclude<keyof SessionRequests, Question>]: Entry<SessionRequests[Type]>;
+};
 
-export const twice = (type: string): Twice | undefined =>
-  /^(get|resolve|search)[A-Z]/.test(type) ? 'asks' : (TWICE as Record<string, Twice>)[type];
+const entryOf = (type: string) => (TWICE as Record<string, Entry<never> | undefined>)[type];
+
+export const twice = (type: string): Twice | undefined => {
+  const entry = /^(get|resolve|search)[A-Z]/.test(type) ? 'asks' : entryOf(type);
+  return typeof entry === 'object' ? entry.twice : entry;
+};
+
+/** What a request changes, each thing by itself. */
+export const subjectsOf = ({ type, ...fields }: Readonly<Record<string, unknown>>) => {
+  const entry = entryOf(String(type));
+  return typeof entry === 'object' ? entry.subjects(fields as never) : [];
+};
 
 type Table = typeof TWICE;
+type Kind<Value> = Value extends { twice: infer Name } ? Name : Value;
 
 /** Every request that changes something on the server for longer than a moment, and is answered. */
 export type ChangingType = {
-  [Type in keyof Table]: Table[Type] extends 'same' | 'ends' | 'more' ? Type : never;
+  [Type in keyof Table]: Kind<Table[Type]> extends 'same' | 'ends' | 'more' ? Type : never;
 }[keyof Table];

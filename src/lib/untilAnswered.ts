@@ -1,6 +1,9 @@
 import { isEqual } from './isEqual';
-import { isRecord } from './readers';
+import { pauses } from './keepTrying';
+import { Messenger } from './messenger';
+import { pause } from './pause';
 import { type Repeatable, Unheard } from './requestsUnderWay';
+import { subjectsOf } from './twice';
 
 type Payload = Readonly<Record<string, unknown>>;
 
@@ -10,26 +13,8 @@ const PATIENCE_MS = 30_000;
 /** The latest change to each thing. */
 const latest = new Map<string, Payload>();
 
-/** What undoes a change may have a type of its own. */
-const UNDOES: Readonly<Record<string, string>> = {
-  deleteRoomAvatar: 'changeRoomAvatar',
-  deleteUserFromRoom: 'addUserToRoom',
-  removeBotFromChannel: 'addBotToChannel',
-  removeBotFromGroup: 'addBotToGroup',
-  removePushReceiver: 'addPushReceiver',
-  revokeRoomInvite: 'createRoomInvite',
-  unBlockUser: 'blockUser',
-  unsubscribeChannel: 'subscribeChannel',
-};
-
-/** Of what the change is about: the ids, and the name of a chat's setting. */
-const subjectOf = ({ type, ...fields }: Payload) => {
-  const { data, settings } = fields;
-  const inner = isRecord(data) && { ...data, ...(data.sticky as object) };
-  const ids = Object.entries({ ...fields, ...inner })
-    .filter(([name]) => /^(id|uuid|url|code|add|remove)$|(Id|Type)$/.test(name))
-    .map(([, id]) => id);
-  return JSON.stringify([UNDOES[String(type)] ?? type, ids, Object.keys(settings ?? {})]);
+export const noteChange = (payload: Payload) => {
+  for (const subject of subjectsOf(payload)) latest.set(subject, payload);
 };
 
 /** What nobody answered to the end may have been carried out all the same. */
@@ -40,24 +25,47 @@ export const forgetChanges = () => {
   unheard.clear();
 };
 
+/** Asks how things stand after an answer got lost, as soon as that can be learnt; undefined when it never can. */
+export const untilLearnt = async <Answer>(
+  ask: () => Promise<Answer | undefined>,
+  isWanted = () => true,
+) => {
+  const end = performance.now() + PATIENCE_MS;
+  while (isWanted() && performance.now() < end) {
+    const answer = Messenger.isConnected() ? await ask() : undefined;
+    if (answer !== undefined) return answer;
+    await pause(pauses.firstMs);
+  }
+  return undefined;
+};
+
+/** Tells whether nobody else has changed the thing since the look was made; undefined while that can't be learnt. */
+export type Look = () => Promise<boolean | undefined>;
+
+/** For a change that would undo a newer one of somebody else's, or of another device. */
+let lookBefore: (payload: Payload) => Look | undefined = () => undefined;
+
+export const lookBeforeRepeating = (look: typeof lookBefore) => void (lookBefore = look);
+
 /**
- * Sends a change that bears repeating again when its answer gets lost, unless the user has changed the same thing
+ * Sends a change that bears repeating again when its answer gets lost, unless somebody has changed the same thing
  * meanwhile. `isRepeated`: an earlier one may have been carried out.
  */
 export const untilAnswered = async (
   payload: Payload,
   send: (timeoutMs?: number, isRepeatable?: Repeatable) => Promise<unknown>,
-  isStillWanted = () => true,
 ): Promise<{ reply: unknown; isRepeated: boolean }> => {
-  const subject = subjectOf(payload);
-  const isLatest = () => isEqual(latest.get(subject), payload) && isStillWanted();
-  latest.set(subject, payload);
-  const reply = await send().catch((error) => {
+  const subjects = subjectsOf(payload);
+  const what = subjects.join();
+  const isLatest = () => subjects.every((subject) => isEqual(latest.get(subject), payload));
+  const look = lookBefore(payload);
+  const reply = await send().catch(async (error) => {
     if (!(error instanceof Unheard)) throw error;
-    unheard.add(subject);
-    if (!isLatest()) throw error;
-    // Even if the second never goes out, the first may have been carried out.
-    return send(PATIENCE_MS, isLatest).catch(() => Promise.reject(error));
+    unheard.add(what);
+    const isUntouched = !look || (await untilLearnt(look, isLatest));
+    if (!isUntouched || !isLatest()) throw error;
+    // Even if the second never goes out, the first may have been carried out. With the line, the look is out of date.
+    return send(PATIENCE_MS, look ? false : isLatest).catch(() => Promise.reject(error));
   });
-  return { reply, isRepeated: unheard.delete(subject) };
+  return { reply, isRepeated: unheard.delete(what) };
 };

@@ -7,6 +7,7 @@ import { Unheard } from '@/lib/requestsUnderWay';
 import type { ChatKey } from '@/store/chatKey';
 import { endSession } from '@/store/sameSession';
 import { createStore } from '@/store/store';
+import { attachUntouched } from '@/sync/untouched';
 
 import { editMessage, loadHistory, readChat } from './requests';
 import { messagesActions } from './slice';
@@ -136,13 +137,21 @@ describe('an edit', () => {
     const id = say(ANNA);
     const messages: Message[] = [{ id, date: 1, text: 'Привет' }];
     store.dispatch(messagesActions.historyLoaded({ chatKey: KEY, messages, hasMore: false }));
-    vi.spyOn(Messenger, 'emit').mockImplementationOnce(async () => {
-      const newer = { chatKey: KEY, messageId: id, text: 'Новее' };
-      store.dispatch(messagesActions.edited(newer));
-      throw new Unheard('operation has timed out');
-    });
+    attachUntouched(store);
+    const emit = Messenger.emit.bind(Messenger);
+    const loseAnswer = (meanwhile = () => {}) =>
+      vi.spyOn(Messenger, 'emit').mockImplementationOnce(async (...sent) => {
+        await emit(...sent);
+        meanwhile();
+        throw new Unheard('operation has timed out');
+      });
+    const message = server.world.messages.get(id)!;
+
+    loseAnswer();
+    expect(await edit(id, 'Я & "ты" <3')).toBe(true);
+    loseAnswer(() => (message.text = 'Новее'));
     expect(await edit(id, 'Правка')).toBe(false);
-    expect(server.world.messages.get(id)?.text).toBe('Привет');
+    expect(message.text).toBe('Новее');
   });
 
   test('without text needs media', async () => {

@@ -12,7 +12,7 @@ import type { AppThunk, RootState } from '@/store/types';
 import { asMessage, isThere } from './readers';
 import { editSucceeded } from './rights';
 import { sharedPostCard } from './sharedPost';
-import { chatKeyOf, messagesActions } from './slice';
+import { messagesActions } from './slice';
 import { trimMessage } from './splitMessage';
 import type { Mention, Message } from './types';
 
@@ -117,24 +117,15 @@ export const editMessage =
     mentions: Mention[] = [],
     { allowEmpty = false, media = [], noPreview }: EditOptions = {},
   ): AppThunk<Promise<boolean>> =>
-  async (_, getState) => {
+  async () => {
     const trimmed = trimMessage({ text, mentions });
     if (!trimmed.text && !allowEmpty) return false;
-    const textNow = () => {
-      const { messages } = getState();
-      const key = chatKeyOf(messages, messageId);
-      return key && messages.byChat.get(key)?.entities.get(messageId)?.text;
-    };
-    const known = [textNow(), trimmed.text];
-    const edit = {
+    const { raw } = await request('messageEdit', {
       messageId,
       text: trimmed.text,
       ...(trimmed.mentions && { mentions: trimmed.mentions }),
       ...(media.length && { media }),
       ...(noPreview !== undefined && { noPreview }),
-    };
-    // Another device may have edited it since.
-    const isStillWanted = () => known.includes(textNow());
-    const { raw } = await request('messageEdit', edit, { isStillWanted });
+    });
     return editSucceeded(raw);
   };

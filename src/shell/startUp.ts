@@ -8,6 +8,7 @@ import type { AppStore } from '@/store/types';
 import { attachForegroundResync } from '@/sync/foregroundResync';
 import { attachPersistCache } from '@/sync/persistCache';
 import { attachSocketBridge } from '@/sync/socketBridge';
+import { attachUntouched } from '@/sync/untouched';
 
 import { installErrorGuard } from './errorGuard';
 
@@ -16,6 +17,7 @@ export const startUp = (store: AppStore) => {
   initClientLog(() => store.getState().auth.jwt);
   installErrorGuard();
   attachSocketBridge(store);
+  attachUntouched(store);
   attachPersistCache(store);
   attachMissingNames(store);
   attachUnmuted(store);

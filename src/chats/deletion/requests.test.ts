@@ -1,4 +1,6 @@
 // @vitest-environment jsdom
+import { Messenger } from '@/lib/messenger';
+import { Unheard } from '@/lib/requestsUnderWay';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 
@@ -96,14 +98,44 @@ test('what is still being sent keeps the chat', async () => {
 test.each([
   [{ status: false, errors: ['CHAT_NOT_FOUND'] }, 'CHAT_NOT_FOUND'],
   [{ mid: 5 }, 'UNKNOWN'],
-  [null, 'NETWORK'],
 ])('the answer %j deletes nothing and is told as %s', async (reply, code) => {
-  const { dispatch, loseAnswer, server, state } = client;
-  if (reply) server.faults.answerNext('deleteChat', reply);
-  else loseAnswer('deleteChat');
+  const { dispatch, server, state } = client;
+  server.faults.answerNext('deleteChat', reply);
   const before = state();
   expect(await dispatch(deleteChat(2, 'user', false))).toMatchObject({ ok: false, code });
   expect(state()).toBe(before);
+});
+
+describe('without an answer', () => {
+  const emit = Messenger.emit.bind(Messenger);
+  const write = (text: string) => client.server.say(2, { chatId: 1, chatType: 'user' }, text).id;
+  const lose = (isCarriedOut: boolean) =>
+    vi.spyOn(Messenger, 'emit').mockImplementationOnce(async (...sent) => {
+      if (isCarriedOut) await emit(...sent);
+      write('Ещё не читал');
+      throw new Unheard('operation has timed out');
+    });
+
+  test('the chat is deleted once the server says so, and what was written since is not', async () => {
+    const { dispatch, server, sent } = client;
+    lose(true);
+    expect(await dispatch(deleteChat(2, 'user', true))).toMatchObject({ ok: true });
+    expect(sent('deleteChat')).toHaveLength(1);
+    const left = server.world.findChat(1, { chatId: 2, chatType: 'user' })!;
+    expect(left.messages.at(-1)!.id).toBeGreaterThan(left.deletedUpTo.get(1)!);
+  });
+
+  test('an earlier deletion stands for none', async () => {
+    const { dispatch, sent, state } = client;
+    await dispatch(deleteChat(2, 'user', false));
+    write('Снова здесь');
+    await dispatch(loadTimeline());
+    const before = state();
+    lose(false);
+    expect(await dispatch(deleteChat(2, 'user', false))).toMatchObject({ ok: false });
+    expect(state()).toBe(before);
+    expect(sent('deleteChat')).toHaveLength(1);
+  });
 });
 
 test('deletions made while the phone was away are caught up with', async () => {

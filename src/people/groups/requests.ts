@@ -1,7 +1,7 @@
 import { asNewChat, namesakes, watchForChat } from '@/chats/newChat';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
-import { asCount } from '@/lib/readers';
+import { asCount, asFilledText, asRecord } from '@/lib/readers';
 import { confirmed, request } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
@@ -90,20 +90,32 @@ export const loadRoomRoles = needed((roomId: number) => async (dispatch) => {
 export const setRoomRole = (roomId: number, userId: number, role: 'admin' | null) =>
   confirmedChange('setRoomRole', { roomId, userId, role }, loadRoomRoles(roomId));
 
+const asCode = asRecord({ code: asFilledText });
+
 /** Resolves to the code; null when the group has none, undefined when that couldn't be learnt. */
-const askForInvite =
-  (type: 'getRoomInvite' | 'createRoomInvite') =>
+export const getRoomInvite =
   (roomId: number): AppThunk<Promise<string | null | undefined>> =>
   async () => {
-    const { ok, fields } = await request(type, { roomId }, confirmed);
-    if (!ok) return undefined;
-    return typeof fields.code === 'string' && fields.code ? fields.code : null;
+    const { ok, fields } = await request('getRoomInvite', { roomId }, confirmed);
+    return ok ? (asCode(fields)?.code ?? null) : undefined;
   };
 
-export const getRoomInvite = askForInvite('getRoomInvite');
-
-/** The group's earlier code stops working. */
-export const createRoomInvite = askForInvite('createRoomInvite');
+/** Resolves to the code, if there is one. The earlier one, of which the user knows, stops working. */
+export const createRoomInvite =
+  (roomId: number, known: string | null = null): AppThunk<Promise<string | undefined>> =>
+  async (dispatch) => {
+    const made = await dispatch(
+      make(
+        ['createRoomInvite', roomId, known],
+        changeFor('createRoomInvite', { roomId }, asCode),
+        () => async () => {
+          const code = await dispatch(getRoomInvite(roomId));
+          return code && code !== known ? { code } : code && null;
+        },
+      ),
+    );
+    return made?.ok ? made.code : undefined;
+  };
 
 export type RoomJoinResult =
   | { ok: true; roomId: number; alreadyMember: boolean }

@@ -1,5 +1,6 @@
 import { asFlag, asListOf, asNumber, asOpenRecord, asText, type Reader } from '@/lib/readers';
 import { request, type Outcome } from '@/lib/request';
+import { untilLearnt } from '@/lib/untilAnswered';
 import type { Change } from '@/store/change';
 import type { AppThunk } from '@/store/types';
 import type { Asked } from '@/store/useAnswer';
@@ -53,5 +54,13 @@ export const revokeSession =
   async () =>
     confirmEnd(await request('revokeSession', { uuid }));
 
-export const revokeOtherSessions = (): Change => async () =>
-  confirmEnd(await request('revokeOtherSessions'));
+/** When nobody answers, the list tells. A second try could end the session of a device that has signed in since. */
+export const revokeOtherSessions = (): Change => async (dispatch) => {
+  const outcome = confirmEnd(await request('revokeOtherSessions'));
+  if (!outcome.unheard) return outcome;
+  const sessions = await untilLearnt(async () => {
+    const asked = await dispatch(loadSessions());
+    return asked?.answer ?? (asked?.decided ? [] : undefined);
+  });
+  return { ...outcome, ok: !!sessions?.length && sessions.every(({ current }) => current) };
+};

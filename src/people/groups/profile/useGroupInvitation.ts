@@ -26,7 +26,7 @@ export const useGroupInvitation = (roomId: number) => {
     showSheet('Ссылка-приглашение', link, [
       { text: 'Поделиться', onPress: () => void share(code) },
       { text: 'Скопировать ссылку', onPress: () => void copy(link, 'Ссылка скопирована') },
-      { text: 'Обновить ссылку', onPress: () => void renew() },
+      { text: 'Обновить ссылку', onPress: () => void renew(code) },
       { text: 'Отозвать ссылку', style: 'destructive', onPress: () => void revoke() },
       CANCEL,
     ]);
@@ -40,9 +40,9 @@ export const useGroupInvitation = (roomId: number) => {
     if (isStillHere()) showLink(code);
   };
 
-  const renew = async () => {
+  const renew = async (known: string) => {
     const isStillHere = markPlace();
-    const code = await dispatch(createRoomInvite(roomId));
+    const code = await dispatch(createRoomInvite(roomId, known));
     if (isStillHere()) showLink(code);
   };
 
