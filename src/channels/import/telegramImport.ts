@@ -32,13 +32,18 @@ export const getTelegramImportStatus =
   async () =>
     (await askForStatus(channelId)) ?? null;
 
+/** The channel's name, whether somebody has typed "@garden" or "https://t.me/s/Garden?before=5". */
+const nameIn = (link: string) => /([^/@?#]+)\/?(?:[?#].*)?$/.exec(link)?.[1].toLowerCase();
+
 export const startTelegramImport = (channelId: number, tgLink: string) =>
   make(
     ['startChannelImport', channelId, tgLink],
     changeFor('startChannelImport', { channelId, tgLink }, asRecord({})),
     () => async () => {
       const status = await askForStatus(channelId);
-      return status && !status.stopped && tgLink.includes(status.tgChannel) ? {} : status && null;
+      if (!status) return status;
+      const name = nameIn(status.tgChannel);
+      return !status.stopped && name && name === nameIn(tgLink) ? {} : null;
     },
   );
 

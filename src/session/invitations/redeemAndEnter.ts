@@ -1,5 +1,5 @@
 import { Messenger } from '@/lib/messenger';
-import type { AppThunk } from '@/store/types';
+import type { AppThunk, SessionDispatch } from '@/store/types';
 
 import { connectAuthenticated, ensureAnonymous } from '../connect';
 import { NETWORK_ERROR, NO_SESSION } from '../signInTexts';
@@ -8,8 +8,9 @@ import { getInviteConfig, redeemInviteKey } from './requests';
 import { inviteErrorMessage } from './rules';
 
 /** A key that nobody confirmed, or that is used by now, may have let this user in. */
-const isAdmitted = async (token: string, error: string) => {
+const isAdmitted = async (dispatch: SessionDispatch, token: string, error: string) => {
   if (error !== 'NETWORK' && error !== 'INVITE_USED') return false;
+  if (!(await ensureAnonymous(dispatch))) return false;
   const { decided, needsKey } = await getInviteConfig({ token, timeoutMs: 5000 });
   return decided && !needsKey;
 };
@@ -28,7 +29,7 @@ export const redeemAndEnter =
 
     const redeemed = (await ensureAnonymous(dispatch)) && (await redeemInviteKey(jwt, key));
     if (!redeemed) return fail(NETWORK_ERROR);
-    if (!redeemed.ok && !(await isAdmitted(jwt, redeemed.error)))
+    if (!redeemed.ok && !(await isAdmitted(dispatch, jwt, redeemed.error)))
       return fail(inviteErrorMessage(redeemed.error) ?? 'Не удалось активировать ключ');
 
     await dispatch(connectAuthenticated(jwt));
