@@ -27,7 +27,10 @@ export const redeemAndEnter =
     if (!jwt) return fail(NO_SESSION);
     dispatch(authActions.setError(''));
 
-    const redeemed = (await ensureAnonymous(dispatch)) && (await redeemInviteKey(jwt, key));
+    const redeem = async () => (await ensureAnonymous(dispatch)) && redeemInviteKey(jwt, key);
+    let redeemed = await redeem();
+    // A return to the app replaces the connection, which may swallow the key. Twice does no harm.
+    if (redeemed && !redeemed.ok && redeemed.error === 'NETWORK') redeemed = await redeem();
     if (!redeemed) return fail(NETWORK_ERROR);
     if (!redeemed.ok && !(await isAdmitted(dispatch, jwt, redeemed.error)))
       return fail(inviteErrorMessage(redeemed.error) ?? 'Не удалось активировать ключ');
