@@ -169,7 +169,7 @@ const watchForBot =
       const bots = (await dispatch(loadMyBots()))?.bots;
       if (!bots) return undefined;
       const bot = bots.find((own) => own.name === name && own.handle === handle);
-      if (!bot || old?.some(({ id }) => id === bot.id)) return null;
+      if (!bot || !old || old.some(({ id }) => id === bot.id)) return null;
       const renewed = await dispatch(rotateBotToken(bot.id));
       return renewed?.ok ? { bot, token: renewed.token } : undefined;
     };
