@@ -50,9 +50,18 @@ test.each([
 });
 
 test('a group is there unless the server says no, whatever else its answer leaves out', async () => {
-  const { dispatch, loseAnswer, server } = client;
+  const { dispatch, server } = client;
   server.faults.answerNext('createRoom', { room: { id: 5 } });
   expect(await dispatch(createRoom('Поход', []))).toMatchObject({ ok: true, id: 5 });
   server.faults.answerNext('createRoom', { status: false, room: { id: 5 } });
   expect(await dispatch(createRoom('Поход', []))).toMatchObject({ ok: false, refused: true });
+});
+
+test('a group of which nobody tells the owner is not taken for the lost one', async () => {
+  const { dispatch, loseAnswer, server } = client;
+  const groups = { 5: { id: 5, name: 'Сплав' } };
+  server.faults.answerNext('createRoom', {});
+  server.faults.answerNext('getGroupsAndContacts', { items: [], groups });
+  loseAnswer('createRoom');
+  expect(await dispatch(createRoom('Сплав', []))).toMatchObject({ ok: false, unheard: true });
 });
