@@ -339,6 +339,7 @@ const changes = (isRefused: boolean): Record<ChangingType, Change> => {
     stopChannelImport: {
       make: () => dispatch(api.stopTelegramImport(given.id)),
       made: () => given.channel.import?.stopped,
+      newer: () => (given.channel.import = { ...source, startedBy: ELENA, nextAt: Infinity }),
     },
     subscribeChannel: {
       make: () => dispatch(api.subscribeChannel(street.id, true)),

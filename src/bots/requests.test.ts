@@ -122,8 +122,13 @@ test('a bot whose creation was never answered is there, with a token that works'
   const made = await dispatch(createBot('Эхо', 'echo_test_bot'));
   if (!made.ok) throw new Error(made.code);
   expect(server.world.bots.get(made.bot.id)).toMatchObject({ name: 'Эхо', token: made.token });
-  // Its token stays with whoever has it.
-  app.loseAnswer('createBot');
-  expect(await dispatch(createBot('Эхо', 'echo_test_bot'))).toMatchObject({ ok: false });
-  expect(server.world.bots.get(made.bot.id)?.token).toBe(made.token);
+  // Its token stays with whoever has it, also when nobody can say whether the bot was there before.
+  for (const isListed of [false, true]) {
+    app.loseAnswer('createBot');
+    if (!isListed) {
+      for (let i = 0; i < 2; i++) server.faults.refuseNext('getMyBots', ['INTERNAL']);
+    }
+    expect(await dispatch(createBot('Эхо', 'echo_test_bot'))).toMatchObject({ ok: false });
+    expect(server.world.bots.get(made.bot.id)?.token).toBe(made.token);
+  }
 });

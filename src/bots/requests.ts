@@ -164,12 +164,14 @@ const watchForBot =
     handle: string,
   ): AppThunk<Promise<() => Promise<{ bot: BotSummary; token: string } | null | undefined>>> =>
   async (dispatch) => {
-    const old = (await dispatch(loadMyBots()))?.bots;
+    const ask = async () => (await dispatch(loadMyBots()))?.bots;
+    // A busy server may refuse at first. Without the list, no bot can be told to be new.
+    const old = (await ask()) ?? (await ask());
     return async () => {
-      const bots = (await dispatch(loadMyBots()))?.bots;
+      const bots = await ask();
       if (!bots) return undefined;
       const bot = bots.find((own) => own.name === name && own.handle === handle);
-      if (!bot || old?.some(({ id }) => id === bot.id)) return null;
+      if (!bot || !old || old.some(({ id }) => id === bot.id)) return null;
       const renewed = await dispatch(rotateBotToken(bot.id));
       return renewed?.ok ? { bot, token: renewed.token } : undefined;
     };

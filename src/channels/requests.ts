@@ -200,7 +200,17 @@ export const createChannel = (title: string, description?: string, seen?: RootSt
   return make(
     ['createChannel', fields, seen && namesakes(seen, 'channels', title)],
     changeFor('createChannel', fields, asNewChat('channel'), loadLists),
-    watchForChat('channels', title, loadLists),
+    watchForChat(
+      ({ channels }, before) =>
+        channels.channels.find(
+          (channel) =>
+            channel.role === 'owner' &&
+            !isListed(before, channel.id) &&
+            channel.title === title &&
+            channel.description === (description ?? ''),
+        ),
+      loadLists,
+    ),
   );
 };
 

@@ -21,20 +21,17 @@ const nameOf = (chat: Room | TimelineChannel) => ('title' in chat ? chat.title :
 export const namesakes = (chats: RootState['chats'], kind: 'rooms' | 'channels', name: string) =>
   Object.values(chats[kind]).flatMap((chat) => (chat && nameOf(chat) === name ? [chat.id] : []));
 
-/** For `make`: a new one of that name in the chat list, which `load` brings up to date. */
+/** For `make`: `findNew` compares how things stand, once `load` has brought the lists up to date, with how they stood. */
 export const watchForChat =
   (
-    kind: 'rooms' | 'channels',
-    name: string,
+    findNew: (now: RootState, before: RootState) => NewChat | undefined,
     load: () => AppThunk<Promise<boolean>>,
   ): AppThunk<() => Promise<NewChat | null | undefined>> =>
   (dispatch, getState) => {
-    const before = getState().chats;
-    const isNew = (chat: Room | TimelineChannel | undefined) =>
-      !!chat && nameOf(chat) === name && !before[kind][chat.id];
+    const before = getState();
     return async () => {
       if (!(await dispatch(load()))) return undefined;
-      const made = before.loaded && Object.values(getState().chats[kind]).find(isNew);
+      const made = before.chats.loaded && findNew(getState(), before);
       return made ? { id: made.id } : null;
     };
   };

@@ -14,6 +14,7 @@ const openApp = async (storage?: Map<string, string>) => {
     ...(await import('./signInTexts')),
     ...(await import('./invitations/redeemAndEnter')),
     ...(await import('@/lib/config')),
+    ...(await import('@/sync/catchUp/resumeForeground')),
   });
   const app = await startClient(server, load, storage);
   apps.push(app);
@@ -197,4 +198,13 @@ test('by invitation only, a key lets the new user in', async () => {
   expect(await dispatch(api.redeemAndEnter('aaaa-2222'))).toBe(true);
   await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
   await vi.waitFor(() => expect(storage.get('secure:auth_jwt')).toBe(auth().jwt));
+});
+
+test('a key counts although a return to the app has just replaced the connection', async () => {
+  const { api, auth, dispatch } = await start({ invitations: 'entry' });
+  await dispatch(api.requestCode(PHONE));
+  await dispatch(api.registerWithName(PHONE, '1111', 'Гость'));
+  void dispatch(api.resumeForeground());
+  expect(await dispatch(api.redeemAndEnter('aaaa-2222'))).toBe(true);
+  await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
 });

@@ -3,6 +3,7 @@
  * because its answer got lost, it has to be known that nobody has set something newer.
  */
 import { loadMyBots } from '@/bots/requests';
+import { askForStatus } from '@/channels/import/telegramImport';
 import { loadChannelRoles, loadMyChannels } from '@/channels/requests';
 import { selectChannelById } from '@/channels/selectors';
 import { loadTimeline } from '@/chats/timeline';
@@ -110,6 +111,10 @@ const THINGS: { [Type in keyof SessionRequests]?: (fields: SessionRequests[Type]
       },
       () => loadChannelRoles(channelId),
     ),
+
+  stopChannelImport:
+    ({ channelId }) =>
+    () => ({ wanted: { stopped: true }, ask: () => askForStatus(channelId) }),
 
   setProfile: (wanted) => () => ({
     wanted,

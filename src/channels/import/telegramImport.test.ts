@@ -1,5 +1,6 @@
 import { Messenger } from '@/lib/messenger';
 import { Unheard } from '@/lib/requestsUnderWay';
+import { forgetMakings } from '@/store/making';
 import { createStore } from '@/store/store';
 
 import { getTelegramImportStatus, startTelegramImport, stopTelegramImport } from './telegramImport';
@@ -46,4 +47,21 @@ test.each<[string, () => Promise<unknown>, unknown, object | null]>([
   }
   if (result === null) expect(await ask()).toBeNull();
   else expect(await ask()).toMatchObject(result);
+});
+
+test.each([
+  ['garden', 'garden', true],
+  ['@Garden', 'garden', true],
+  ['t.me/garden/', 'Garden', true],
+  ['https://t.me/s/garden?before=5', 'garden', true],
+  ['t.me/garden_daily', 'garden', false],
+  ['t.me/my_garden', 'garden', false],
+  ['garden', 'garden_daily', false],
+  ['t.me/garden', '', false],
+])('whoever never heard of importing %s has it when %s runs: %s', async (link, tgChannel, ok) => {
+  forgetMakings();
+  vi.spyOn(Messenger, 'emit')
+    .mockRejectedValueOnce(new Unheard('timeout'))
+    .mockResolvedValueOnce({ status: true, import: { ...running, tgChannel } });
+  expect(await dispatch(startTelegramImport(5, link))).toMatchObject({ ok });
 });

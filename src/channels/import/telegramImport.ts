@@ -21,7 +21,7 @@ const asStatus: Reader<ChannelImportStatus> = asRecord({
 });
 
 /** Null when the channel has no import, undefined when that can't be learnt. */
-const askForStatus = async (channelId: number) => {
+export const askForStatus = async (channelId: number) => {
   const { ok, fields } = await request('getChannelImportStatus', { channelId }, confirmed);
   return ok ? (asStatus(fields.import) ?? null) : undefined;
 };
@@ -32,13 +32,18 @@ export const getTelegramImportStatus =
   async () =>
     (await askForStatus(channelId)) ?? null;
 
+/** The channel's name, whether somebody has typed "@garden" or "https://t.me/s/Garden?before=5". */
+const nameIn = (link: string) => /([^/@?#]+)\/?(?:[?#].*)?$/.exec(link)?.[1].toLowerCase();
+
 export const startTelegramImport = (channelId: number, tgLink: string) =>
   make(
     ['startChannelImport', channelId, tgLink],
     changeFor('startChannelImport', { channelId, tgLink }, asRecord({})),
     () => async () => {
       const status = await askForStatus(channelId);
-      return status && !status.stopped && tgLink.includes(status.tgChannel) ? {} : status && null;
+      if (!status) return status;
+      const name = nameIn(status.tgChannel);
+      return !status.stopped && name && name === nameIn(tgLink) ? {} : null;
     },
   );
 

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -15,7 +16,7 @@ import { CANCEL } from '@/ui/sheet/buttons';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
 
-import { loadScheduledMessages } from './requests';
+import { loadScheduledMessages, scheduledSeen } from './requests';
 import {
   type ScheduledEdit,
   ScheduledRow,
@@ -107,7 +108,12 @@ const useScheduled = (chatId: number, chatType: ChatType = 'user') => {
     () => (chatId ? selectScheduledForChat(chatId, chatType) : selectScheduledAll),
     [chatId, chatType],
   );
-  return useAppSelector(select);
+  const messages = useAppSelector(select);
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (isFocused) scheduledSeen(messages);
+  }, [isFocused, messages]);
+  return messages;
 };
 
 const useTitles = (isWanted: boolean) => {

@@ -12,6 +12,7 @@ import { createStore } from '@/store/store';
 import {
   cancelScheduledMessage,
   loadScheduledMessages,
+  scheduledSeen,
   scheduleMessage,
   updateScheduledMessage,
 } from './requests';
@@ -176,6 +177,7 @@ test.each([
 
 test.each([
   ['the same text for another chat', 'Позже', 3, 'meanwhile'],
+  ['the same text that another device had scheduled', 'Позже', 2, 'before'],
   ['photos that another device had scheduled', '', 2, 'before'],
   ['photos of which nobody knows since when they are there', '', 2, 'unlisted'],
 ])('what the server never got is not taken for %s', async (_, text, chatId, moment) => {
@@ -201,26 +203,37 @@ test.each([
   expect(server.world.scheduled.of(1)).toHaveLength(2);
 });
 
-test('what is scheduled again for a later time, since nobody answered, is there once', async () => {
-  await store.dispatch(loadScheduledMessages());
+test.each([
+  ['once', false, [LATER + 60]],
+  ['twice, if its user has seen the first', true, [LATER, LATER + 60]],
+])('what is scheduled again, since nobody answered, is there %s', async (_, isSeen, times) => {
   const emit = Messenger.emit.bind(Messenger);
-  const silence = vi.spyOn(Messenger, 'emit').mockImplementation(async (...sent) => {
-    await emit(...sent);
+  const silence = vi.spyOn(Messenger, 'emit').mockImplementation(async (event, payload) => {
+    const answer = await emit(event, payload);
+    if ((payload as { type: string }).type !== 'message') return answer;
+    server.faults.refuseNext('getScheduledMessages', ['FORBIDDEN']);
     throw new Unheard('operation has timed out');
   });
-  const first = schedule();
-  expect(await first).toMatchObject({ ok: false });
+  expect(await schedule()).toMatchObject({ ok: false });
   silence.mockRestore();
+  await store.dispatch(loadScheduledMessages());
+  if (isSeen) scheduledSeen(scheduled());
   expect(await schedule({ scheduleDate: LATER + 60 })).toMatchObject({ ok: true });
-  expect(server.world.scheduled.of(1)).toMatchObject([{ scheduleDate: LATER + 60 }]);
-  expect(scheduled()).toMatchObject([{ scheduleDate: LATER + 60 }]);
+  const dates = server.world.scheduled.of(1).map(({ scheduleDate }) => scheduleDate);
+  expect(dates).toEqual(times);
+  expect(scheduled().map(({ scheduleDate }) => scheduleDate)).toEqual(times);
 });
 
 test('late answers bring nothing back and take nothing away', async () => {
-  server.faults.holdAnswers('getScheduledMessages');
+  const emit = Messenger.emit.bind(Messenger);
+  let scheduling: Promise<unknown> | undefined;
+  vi.spyOn(Messenger, 'emit').mockImplementationOnce(async (...question) => {
+    const answer = await emit(...question);
+    await scheduling;
+    return answer;
+  });
   const list = store.dispatch(loadScheduledMessages());
-  await schedule();
-  server.faults.releaseAnswers('getScheduledMessages');
+  scheduling = schedule();
   await list;
   const [{ id }] = scheduled();
 

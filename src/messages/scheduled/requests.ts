@@ -72,6 +72,9 @@ const failure = ({ errors }: Outcome): ScheduleResult => ({
 
 type Payload = ReturnType<typeof buildMessagePayload>;
 
+/** Nobody should wait for long before the message goes out. */
+const LIST_MS = 5000;
+
 interface Accepted {
   scheduledId: number;
   /** Unlike the one that was asked for, if at all. */
@@ -90,8 +93,20 @@ const asAnswer = asOpenRecord(
 
 /** Of whose messages this device knows that they are scheduled: none stands for another, however alike they look. */
 const counted = new Set<number>();
+/** Whoever has seen one in the list and schedules the same again wants both. */
+const seen = new Set<number>();
 
-export const clearScheduled = () => counted.clear();
+export const scheduledSeen = (messages: readonly ScheduledMessage[]) =>
+  messages.forEach(({ id }) => seen.add(id));
+
+export const clearScheduled = () => {
+  counted.clear();
+  seen.clear();
+};
+
+/** The list tells nothing of media. */
+const isAlike = (item: ScheduledMessage, { text, silent }: Payload) =>
+  (item.text ?? '') === text && (item.silent ?? !!silent) === !!silent;
 
 /** Looks for it in the server's list when nobody answers. */
 const watchForItem =
@@ -99,24 +114,19 @@ const watchForItem =
     chat: ChatRef,
     scheduleDate: number,
     message: Payload,
-  ): AppThunk<() => Promise<Accepted | null | undefined>> =>
-  (dispatch, getState) => {
-    const itemsNow = () => selectScheduledForChat(chat.chatId, chat.chatType)(getState());
-    const earlier = itemsNow();
-    // Photos without a word look like any others of the same minute, say from another device.
-    const listed = message.text ? undefined : request('getScheduledMessages', chat);
+  ): AppThunk<Promise<() => Promise<Accepted | null | undefined>>> =>
+  async (dispatch, getState) => {
+    const itemsNow = selectScheduledForChat(chat.chatId, chat.chatType);
+    // Not all that other devices have scheduled is known here.
+    const before = itemsIn(await request('getScheduledMessages', chat, { timeoutMs: LIST_MS }));
     return async () => {
-      const old = listed ? itemsIn(await listed) : [];
-      // Then somebody else's photos could be taken for these, which would be lost.
-      if (!old) return null;
-      const before = [...earlier, ...old];
       if (!(await dispatch(loadScheduledMessages(chat)))) return undefined;
-      const found = itemsNow().find(
+      const found = itemsNow(getState()).find(
         (item) =>
+          before?.every(({ id }) => id !== item.id) &&
           !counted.has(item.id) &&
-          before.every(({ id }) => id !== item.id) &&
           item.scheduleDate === scheduleDate &&
-          (item.text ?? '') === message.text,
+          isAlike(item, message),
       );
       return found ? { scheduledId: found.id, scheduleDate: found.scheduleDate } : null;
     };
@@ -125,11 +135,13 @@ const watchForItem =
 /** Has one message sent at its time. */
 const schedule =
   (chat: ChatRef, scheduleDate: number, message: Payload): AppThunk<Promise<ScheduleResult>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     const { localId: _, ...what } = message;
+    const items = selectScheduledForChat(chat.chatId, chat.chatType)(getState());
+    const twins = items.filter((item) => seen.has(item.id) && isAlike(item, message));
     const reply = await dispatch(
       make(
-        ['schedule', what],
+        ['schedule', what, ...twins.map(({ id }) => id)],
         changeFor('message', { scheduleDate, message }, asAccepted, (accepted) =>
           scheduledActions.upsertMany([
             {

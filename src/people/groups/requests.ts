@@ -2,15 +2,16 @@ import { asNewChat, namesakes, watchForChat } from '@/chats/newChat';
 import { chatsActions } from '@/chats/slice';
 import { loadTimeline } from '@/chats/timeline';
 import { asCount, asFilledText, asRecord } from '@/lib/readers';
-import { confirmed, request } from '@/lib/request';
+import { confirmed, request, type SessionRequests } from '@/lib/request';
 import { getUsers } from '@/people/requests';
 import { rolesIn } from '@/people/roles';
-import { change, changeFor, confirmedChange } from '@/store/change';
+import { type Brought, change, changeFor, confirmedChange } from '@/store/change';
 import type { ChatType } from '@/store/chatKey';
 import { load } from '@/store/load';
 import { make } from '@/store/making';
 import { needed } from '@/store/needed';
 import type { AppThunk, RootState } from '@/store/types';
+import { normalizeImageUri } from '@/ui/format/imageUri';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
 
@@ -42,10 +43,31 @@ export const createRoom = (
   const fields = { name, users, avatar };
   return make(
     ['createRoom', fields, seen && namesakes(seen, 'rooms', name)],
-    changeFor('createRoom', fields, asNewChat('room'), () => loadTimeline()),
-    watchForChat('rooms', name, loadTimeline),
+    sendRoom(fields),
+    watchForChat(
+      ({ auth, chats }, before) =>
+        Object.values(chats.rooms).find(
+          (room) =>
+            room?.author === auth.userId &&
+            !before.chats.rooms[room.id] &&
+            room.name === name &&
+            normalizeImageUri(room.avatar) === normalizeImageUri(avatar),
+        ),
+      loadTimeline,
+    ),
   );
 };
+
+/** Unlike other answers that bring something, this one needs no `status`. Without the group, it has to be looked for. */
+const sendRoom =
+  (fields: SessionRequests['createRoom']): AppThunk<Promise<Brought<{ id: number }>>> =>
+  async (...store) => {
+    const outcome = await change('createRoom', fields, loadTimeline())(...store);
+    const room = outcome.ok && asNewChat('room')(outcome.fields);
+    return room
+      ? { ...outcome, ...room, ok: true }
+      : { ...outcome, ok: false, unheard: outcome.unheard || outcome.ok };
+  };
 
 /** Adds one after the other and passes over those refused. Tells whether all were added. */
 export const addUsersToRoom =

@@ -30,6 +30,8 @@ interface ShownPhotos {
   isMain: boolean;
   photos: readonly ProfilePhoto[] | null | undefined;
   seedRaw: string | null | undefined;
+  /** Deleted before, though the server may have kept them in the history. */
+  hidden: readonly string[];
 }
 
 /** `left`: the photo is no longer the main one, but still in the history. */
@@ -40,7 +42,7 @@ export const deletePhoto =
   (
     target: PhotoTarget,
     uri: string,
-    { isMain, photos, seedRaw }: ShownPhotos,
+    { isMain, photos, seedRaw, hidden }: ShownPhotos,
     setHidden: (isHidden: boolean) => void,
   ): AppThunk<Promise<Deletion>> =>
   async (dispatch, getState) => {
@@ -56,7 +58,9 @@ export const deletePhoto =
     if (!url) return fail();
 
     if (isMain) {
-      const [, next] = mergeProfilePhotoUris(uri, history);
+      const next = mergeProfilePhotoUris(uri, history).find(
+        (other) => other !== uri && !hidden.includes(other),
+      );
       const nextUrl = next ? rawProfilePhotoUrl(next, history, seedRaw) : null;
       if (!(await dispatch(setMainPhoto(target, nextUrl ?? '')))) return fail();
     }

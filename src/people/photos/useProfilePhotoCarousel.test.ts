@@ -80,6 +80,18 @@ test('no photo that another device has deleted becomes the main one', async () =
   expect(client.sent('setProfile')).toEqual([{ logo: C }]);
 });
 
+test('a photo that the server kept in the history doesn’t come back as the main one', async () => {
+  const { remove, update, uris } = await open();
+  client.server.faults.answerNext('deleteProfilePhoto', { status: false, error: 'INTERNAL' });
+  await remove(a);
+  await told('Фото осталось');
+  await update({ currentPhoto: b, seedRaw: B });
+  await remove(b);
+  await settled('setProfile', 2);
+  expect(client.sent('setProfile')).toEqual([{ logo: B }, { logo: C }]);
+  expect(uris()).toEqual([c]);
+});
+
 test('what the connection takes away while the user is asked is still known', async () => {
   const { remove, update } = await open();
   await remove(b, () => update({ photos: null }));

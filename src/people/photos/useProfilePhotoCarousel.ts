@@ -85,7 +85,7 @@ export function useProfilePhotoCarousel(props: CarouselProps) {
         main: chosen?.uri === uri ? null : chosen,
       }));
     const isSameSession = untilLogout();
-    const shown = { isMain, photos, seedRaw };
+    const shown = { isMain, photos, seedRaw, hidden: changes.hidden };
     const news = NEWS[await dispatch(deletePhoto(target, uri, shown, setHidden))];
     if (isMain && busy.current === owner) busy.current = null;
     if (news && isSameSession()) showSheet(...news);

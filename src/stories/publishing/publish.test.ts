@@ -2,6 +2,7 @@
 import type { StoryMediaParam } from './storyMedia';
 import { drawPhoto } from '../../../server/pictures';
 import { startServer, type LocalServer } from '../../../server/start';
+import { publishStory } from '../../../server/world/stories';
 import { MP4 } from '../../../test/browserParts';
 import { startClient } from '../../../test/client';
 import type { StoryAudience } from '../types';
@@ -67,26 +68,47 @@ const loseAnswer = () => {
 };
 
 test.each([
-  ['Два и ещё', 'contacts', 1],
-  ['Два', 'everyone', 2],
+  ['Два и ещё', 'contacts', 1, 'image', PNG],
+  ['Два', 'everyone', 2, 'video', MP4],
 ] as const)(
   'a lost story that is sent anew as “%s” for %s is out once',
-  async (text, audience, sent) => {
+  async (text, audience, sent, kind, bytes) => {
     const wall = server.world.openWall(ANNA);
     const before = wall.chat.messages.length;
     // Nobody can say yet whether it is out: the next try looks first.
-    server.faults.answerNext('getUserWall', { status: true, posts: [], notify: false });
     server.faults.answerNext('getUserWall', { status: false, retryable: true });
     loseAnswer();
-    const photo = media('image', PNG);
-    expect(await publish(photo, 'Два')).toMatchObject({ title: 'Не удалось опубликовать' });
-    expect(await publish(photo, text, undefined, audience)).toBe('published');
+    const picked = media(kind, bytes);
+    expect(await publish(picked, 'Два')).toMatchObject({ title: 'Не удалось опубликовать' });
+    expect(await publish(picked, text, undefined, audience)).toBe('published');
     expect(published()).toHaveLength(sent);
     const stories = wall.chat.messages.slice(before).filter(({ deletedAt }) => !deletedAt);
     expect(stories).toMatchObject([{ text }]);
     expect(wall.audiences.get(stories[0].id)).toBe(audience);
   },
 );
+
+test('a story that never arrived is not taken for one from another device', async () => {
+  const attachments = [{ type: 'image', url: '/from/the/tablet.png' } as const];
+  const another = { from: ANNA, text: '', attachments, audience: 'contacts' } as const;
+  server.faults.answerNext('publishStory', { status: true });
+  loseAnswer();
+  const photo = media('image', PNG);
+  const lost = publish(photo);
+  await vi.waitFor(() => expect(published()).toHaveLength(1));
+  const { id } = publishStory(server.world, another);
+  expect(await lost).toMatchObject({ title: 'Не удалось опубликовать' });
+  // For other eyes, and with other words.
+  expect(await publish(photo, 'Палатка', undefined, 'everyone')).toBe('published');
+  expect(server.world.messages.get(id)).toMatchObject({ text: '' });
+  expect(server.world.openWall(ANNA).chat.messages.at(-1)).toMatchObject({ text: 'Палатка' });
+});
+
+test('a server that shows no wall lets its owner publish all the same', async () => {
+  const refusal = { status: false, errors: ['E_1042'] };
+  for (let i = 0; i < 5; i++) server.faults.answerNext('getUserWall', refusal);
+  expect(await publish(media('image', PNG))).toBe('published');
+});
 
 test('a story whose answer got lost is out; one that never arrived can be sent again', async () => {
   loseAnswer();

@@ -10,12 +10,15 @@ import {
   uploadVideo,
   type UploadWatch,
 } from '@/media/uploads/transports';
+import { videoIdOf } from '@/messages/attachments';
 import { editMessage } from '@/messages/requests';
+import type { Attachment } from '@/messages/types';
 import { selectMyUserId } from '@/session/selectors';
 import type { Brought } from '@/store/change';
 import { make } from '@/store/making';
 import { untilLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
+import { normalizeImageUri } from '@/ui/format/imageUri';
 
 import { getUserWall, publishStory, publishStoryError } from '../requests';
 import { loadStories } from '../row/loadStories';
@@ -46,20 +49,25 @@ export const publish =
     if (userId === null) return 'dropped';
     const words = { text: caption.trim(), audience };
 
-    const wall = watchWall(userId, words);
+    /** Each attempt uploads the file anew: by it, its story can be told from all others. */
+    let item: StoryMediaItem;
     const send: AppThunk<Promise<Brought<object>>> = async (...store) => {
-      const item = await upload(media, userId, { onProgress, isWanted });
-      // On a line that answers no question, an unheard story couldn't be told from the others.
-      if (!(await wall.isKnown())) throw new Error('unknown wall');
+      item = await upload(media, userId, { onProgress, isWanted });
       if (!isWanted()) throw new Error('logged out');
       return publishStory({ ...words, text: words.text || undefined, media: [item] })(...store);
+    };
+    const search = async (): Promise<Unheard | null | undefined> => {
+      const wall = await getUserWall(userId, { live: true });
+      if (!wall) return undefined;
+      const post = wall.posts.find(({ attachments: [shown] }) => shown && isFile(shown, item));
+      return post ? { post, words } : null;
     };
     // It is the same story as long as it is the same file.
     const story = ['publishStory', media.asset.uri];
     const adopt = (found: Unheard) => Promise.resolve(dispatch(correct(found, words)));
     let outcome;
     try {
-      outcome = await dispatch(make(story, send, () => wall.search, adopt));
+      outcome = await dispatch(make(story, send, () => search, adopt));
     } catch (error) {
       if (!isWanted()) return 'dropped';
       warnBg('story.upload', error);
@@ -85,25 +93,13 @@ interface Unheard {
   words: Words;
 }
 
-const LIVE = { live: true };
-
-const watchWall = (userId: number, words: Words) => {
-  let before = getUserWall(userId, LIVE);
-  return {
-    async isKnown() {
-      if (!(await before)) before = getUserWall(userId, LIVE);
-      return !!(await before);
-    },
-    /** For `make`: a new story with this caption. */
-    async search(): Promise<Unheard | null | undefined> {
-      const [old, wall] = await Promise.all([before, getUserWall(userId, LIVE)]);
-      if (!wall) return undefined;
-      const known = new Set(old?.posts.map(({ id }) => id));
-      const post = wall.posts.find(({ id, text }) => !known.has(id) && text === words.text);
-      return post ? { post, words } : null;
-    },
-  };
-};
+/** Whether a wall shows what was uploaded. */
+const isFile = (shown: Attachment, item: StoryMediaItem) =>
+  shown.type === 'video' && item.type === 'video'
+    ? videoIdOf(shown) === item.videoId
+    : shown.type === 'image' &&
+      item.type === 'image' &&
+      normalizeImageUri(shown.url) === normalizeImageUri(item.url);
 
 /** The caption may have been corrected since. One that is for other eyes by now makes room for a new one. */
 const correct =
