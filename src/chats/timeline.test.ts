@@ -52,6 +52,25 @@ test('the list comes with its people, with what is unread, and with subscription
   expect(sent('subscribeOnline')).toEqual([{ data: expect.arrayContaining([2, 3]) }]);
 });
 
+test.each([
+  ['held', true],
+  ['not known yet', false],
+])(
+  'a last message that is listed as deleted gives way to the one before, which is %s',
+  async (_, isHeld) => {
+    const { dispatch, server, state } = client;
+    const { id, date } = server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+    if (isHeld) await dispatch(loadTimeline());
+    const message = { id: id + 1, date, from: 2, text: 'Ой', deletedAt: date };
+    const items = [{ id: 2, type: 'user', order: date }];
+    server.faults.answerNext('getGroupsAndContacts', { items, users: { 2: { id: 2, message } } });
+    await dispatch(loadTimeline());
+    const shown = () => state().chats.previews.get('user:2');
+    expect(shown()?.text).not.toBe('Ой');
+    await vi.waitFor(() => expect(shown()).toMatchObject({ id, text: 'Ты где?' }));
+  },
+);
+
 test('a group or channel that was left while this device was away goes, with what was unread in it', async () => {
   const { dispatch, server, state } = client;
   const left = [
