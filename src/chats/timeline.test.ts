@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { randomUUID } from 'node:crypto';
 
+import { Messenger } from '@/lib/messenger';
 import { authActions } from '@/session/slice';
 import type { ChatKey } from '@/store/chatKey';
 
@@ -177,6 +178,24 @@ test('catching up asks for less, until the user has left', async () => {
   expect(sent('getGroupsAndContacts')).toMatchObject(
     [false, true, false].map((noPrefetch) => ({ noPrefetch })),
   );
+});
+
+test('an answer that came only after some breaks is worked through once for all who asked', async () => {
+  const { dispatch, sent, server } = client;
+  Messenger.socket!.io.reconnectionDelay(10);
+  server.faults.holdAnswers('getGroupsAndContacts');
+  const loads = [dispatch(loadTimeline())];
+  const stop = Messenger.on('connect', () => loads.push(dispatch(loadTimeline())));
+  for (const times of [1, 2, 3]) {
+    await vi.waitFor(() => expect(sent('getGroupsAndContacts')).toHaveLength(times));
+    if (times < 3) server.faults.cut();
+  }
+  server.faults.releaseAnswers('getGroupsAndContacts');
+  expect(await Promise.all(loads)).toEqual([true, true, true]);
+  stop();
+  await aMoment();
+  for (const type of ['getMutedChats', 'getPinnedChats', 'getDeletedChats'])
+    expect(sent(type)).toHaveLength(1);
 });
 
 test('a refused or broken list takes nothing away', async () => {

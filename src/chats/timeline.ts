@@ -105,6 +105,9 @@ const loadMarksAfterAll = (): AppThunk<Promise<void>> => async (dispatch) => {
   if (part === parts) dispatch(loadChatMarks());
 };
 
+/** After a break, one answer is for all who asked before. The latest of them hears it first, and does the work. */
+const workedThrough = new WeakSet<object>();
+
 const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
   const asked = getState();
@@ -122,16 +125,16 @@ const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
     noGroupMembers: true,
     noPublic: 0,
     noPrefetch: !prefetch,
-  }).then((reply) => ({
-    ...reply,
-    timeline: {
-      ...readTimeline(reply.fields),
-      full: prefetch && Array.isArray(reply.fields.items),
-    },
-  }));
+  }).then((reply) => {
+    if (reply.ok && workedThrough.has(reply.fields)) return null;
+    workedThrough.add(reply.fields);
+    const full = prefetch && Array.isArray(reply.fields.items);
+    return { ...reply, timeline: { ...readTimeline(reply.fields), full } };
+  });
   const reply = await dispatch(
-    load(answer, ({ ok, timeline }) => {
-      if (!ok) return [];
+    load(answer, (received) => {
+      if (!received?.ok) return [];
+      const { timeline } = received;
       const { chats, unread } = getState();
       const listed = { ...timeline, isComplete: prefetch };
       const lost = staleKeys(chats, listed, asked.chats.items);
@@ -139,6 +142,7 @@ const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
       return [...newsIn(timeline, counts), ...(timeline.full ? takeOff(...lost) : [])];
     }),
   );
+  if (reply === null) return true;
   if (!reply || !stillSame()) return false;
   dispatch(notePhoneGateVerdict(reply.raw));
   // Every user has a list, whatever the server says for the moment.
