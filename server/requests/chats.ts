@@ -32,12 +32,19 @@ export const chatRequests = {
       noPublic: exactly(0),
       noPrefetch: flag,
     },
-    ({ noPrefetch }, { backend: { world }, connection, person }) => {
+    ({ noPrefetch }, { backend: { habits, world }, connection, person }) => {
       const [first, ...further] = timelinePages(world, person.id, FIRST_PAGE, FURTHER_PAGE);
       if (!noPrefetch) {
         for (const page of further) connection.push({ type: 'groupsAndContacts', data: page });
       }
-      return first;
+      if (!habits.has('brief')) return first;
+      const device = { device: `${connection.uuid} ${person.id}`, hasList: noPrefetch };
+      return habits.toldChats.withoutHeld(
+        first,
+        device,
+        ({ id: chatId, type: chatType }) =>
+          world.findChat(person.id, { chatId, chatType })!.newestOrder,
+      );
     },
   ),
 
