@@ -33,7 +33,11 @@ export const chatRequests = {
       noPrefetch: flag,
     },
     ({ noPrefetch }, { backend: { habits, world }, connection, person }) => {
-      const [first, ...further] = timelinePages(world, person.id, FIRST_PAGE, FURTHER_PAGE);
+      const [first, ...further] = timelinePages(world, person.id, {
+        first: FIRST_PAGE,
+        further: FURTHER_PAGE,
+        withRemoved: habits.has('deleted'),
+      });
       if (!noPrefetch) {
         for (const page of further) connection.push({ type: 'groupsAndContacts', data: page });
       }
