@@ -55,7 +55,9 @@ export class ToldChats {
       // A message that has come and gone leaves its order.
       const now = JSON.stringify([message, avatar, lastOrderIn(item)]);
       if (!hasList && !this.told.has(key)) this.told.set(key, now);
-      return hasList && this.told.get(key) === now ? rest : record;
+      if (!hasList || this.told.get(key) !== now) return record;
+      // That there is none is always said.
+      return { ...rest, ...(!message && { message }), ...(!avatar && { avatar }) };
     });
   }
 }
