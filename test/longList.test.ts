@@ -85,7 +85,7 @@ test('of fifty chats, each is listed as the server has it', async () => {
     const actions = [
       ...[1, 2, 3].map(() => () => server.say(ILYA, chat, `Новое ${step}`)),
       () => dispatch(api.readChat(chatId, chatType)),
-      () => dispatch(api.loadTimeline()),
+      () => dispatch(api.loadTimeline({ catchUp: random() < 0.5 })),
       () => messages.length > 1 && ask('messageDelete', { messageId: messages.at(-1)!.id }),
       () =>
         chatType === 'group' &&

@@ -39,20 +39,22 @@ export const chatListForm = (mood: Mood, page: Fields) => {
   return mood.has('brief') ? noneAsNull(told) : told;
 };
 
+interface Device {
+  device: string;
+  /** It says that it holds the list. */
+  hasList: boolean;
+  /** Of the newest message that there ever was. */
+  lastOrderIn: (item: TimelineItem) => number;
+}
+
 /** What each device was first told of its chats. Until something happens in a chat, the device holds just that. */
 export class ToldChats {
   private readonly told = new Map<string, string>();
 
-  /** Leaves out what the `device` still holds, once it says that it `hasList`. */
-  withoutHeld(
-    page: Fields,
-    { device, hasList }: { device: string; hasList: boolean },
-    lastOrderIn: (item: TimelineItem) => number,
-  ) {
+  withoutHeld(page: Fields, { device, hasList, lastOrderIn }: Device) {
     return withRecords(page, (record, item) => {
       const { message, avatar, ...rest } = record;
       const key = `${device} ${item.type}:${item.id}`;
-      // A message that has come and gone leaves its order.
       const now = JSON.stringify([message, avatar, lastOrderIn(item)]);
       if (!hasList && !this.told.has(key)) this.told.set(key, now);
       if (!hasList || this.told.get(key) !== now) return record;

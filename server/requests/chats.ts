@@ -42,13 +42,12 @@ export const chatRequests = {
         for (const page of further) connection.push({ type: 'groupsAndContacts', data: page });
       }
       if (!habits.has('brief')) return first;
-      const device = { device: `${connection.uuid} ${person.id}`, hasList: noPrefetch };
-      return habits.toldChats.withoutHeld(
-        first,
-        device,
-        ({ id: chatId, type: chatType }) =>
+      return habits.toldChats.withoutHeld(first, {
+        device: `${connection.uuid} ${person.id}`,
+        hasList: noPrefetch,
+        lastOrderIn: ({ id: chatId, type: chatType }) =>
           world.findChat(person.id, { chatId, chatType })!.newestOrder,
-      );
+      });
     },
   ),
 

@@ -50,7 +50,10 @@ const overlay = <T>(held: T | undefined, received: T): T => ({ ...held, ...recei
 
 /** What the list says of each chat's last message: null where there is none, nothing where it is as it was. */
 export const lastMessagesIn = ({ rooms, users = {}, channels, bots }: Timeline) => {
-  const people = Object.entries(users).map(([id, user]) => ({ ...user, id: Number(id) }));
+  const people = Object.entries(users).map(([id, user]) => ({
+    id: Number(id),
+    message: user?.message,
+  }));
   const chats = {
     group: listOf(rooms),
     user: people,
