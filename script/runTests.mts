@@ -75,8 +75,8 @@ const tests = (name: string, options = '', setting = ''): Step => [
 ];
 
 /** Whole apps side by side. */
-const APPS = ['overtaken', 'returns', 'lost', 'convergence', 'groups', 'channels', 'ringing'];
-const appTests = APPS.map((name) => `test/${name}.test.ts`).join(' ');
+const APPS = 'overtaken returns lost convergence groups channels ringing longList';
+const appTests = APPS.replace(/\w+/g, 'test/$&.test.ts');
 /** These servers have every habit between them. */
 const OTHER_SERVERS = 'SEEDS=6,15';
 

@@ -2,8 +2,9 @@
 /** A chat list that comes in parts is the server's in the end, whatever happens in the chats meanwhile. */
 import { setTimeout as sleep } from 'node:timers/promises';
 
-import { ANNA, dice, ILYA, openApp, VERA } from './apps';
+import { ANNA, type App, dice, ILYA, openApp, VERA } from './apps';
 import { startServer } from '../server/start';
+import { TestClient } from '../server/testClient';
 import type { ChatRef } from '../src/store/chatKey';
 
 const people = [
@@ -24,6 +25,43 @@ const channels = Array.from({ length: 10 }, (_, i) => ({
   owner: ILYA,
   subscribers: [ANNA],
 }));
+
+/** What the user sees of the list. */
+const shown = ({ api, state }: App) => ({
+  rows: api
+    .selectChatList(state())
+    .map(({ key, title, avatar, previewAuthor, preview, unreadCount }) =>
+      [key, title, avatar, previewAuthor?.name, preview, unreadCount].join(' '),
+    )
+    .sort(),
+  badge: api.selectBadgeChatsCount(state()),
+});
+
+test('after an absence, the list is the server’s, though that tells only what is new', async () => {
+  const content = { people, groups, channels, bots: [], conversations: [] };
+  const server = await startServer({ quiet: true, content, habits: '1:brief' });
+  const refs = groups.map(({ id }) => ({ chatId: id, chatType: 'group' as const }));
+  for (const chat of refs) server.say(ILYA, chat, 'Привет');
+  const phone = await openApp(server, ANNA, 15_000);
+  await vi.waitFor(() => expect(shown(phone).rows).toHaveLength(50));
+
+  phone.Messenger.disconnect();
+  const [, emptied, busy, painted] = refs.toReversed();
+  const ilya = new TestClient(server, server.tokenFor(ILYA));
+  const [last] = server.world.findChat(ILYA, emptied)!.messages;
+  await ilya.ask('messageDelete', { messageId: last.id });
+  await ilya.ask('changeRoomAvatar', { roomId: painted.chatId, avatar: '/media/new.jpg' });
+  server.say(ILYA, busy, 'Новое');
+  await phone.dispatch(phone.api.resumeForeground());
+  const [list] = server.received.filter(({ type }) => type === 'getGroupsAndContacts').slice(-1);
+  expect(list.payload).toMatchObject({ noPrefetch: true });
+
+  const fresh = await openApp(server, ANNA, 15_000);
+  await vi.waitFor(() => expect(shown(fresh).rows).toHaveLength(50));
+  await vi.waitFor(() => expect(shown(phone)).toEqual(shown(fresh)));
+  for (const client of [phone, ilya, fresh]) client.close();
+  await server.close();
+});
 
 test('of fifty chats, each is listed as the server has it', async () => {
   const { oneOf, random, steps } = dice({ seed: 5, steps: 200 });
@@ -47,7 +85,7 @@ test('of fifty chats, each is listed as the server has it', async () => {
     const actions = [
       ...[1, 2, 3].map(() => () => server.say(ILYA, chat, `Новое ${step}`)),
       () => dispatch(api.readChat(chatId, chatType)),
-      () => dispatch(api.loadTimeline()),
+      () => dispatch(api.loadTimeline({ catchUp: random() < 0.5 })),
       () => messages.length > 1 && ask('messageDelete', { messageId: messages.at(-1)!.id }),
       () =>
         chatType === 'group' &&
@@ -60,15 +98,6 @@ test('of fifty chats, each is listed as the server has it', async () => {
     if (random() < 0.5) await sleep(random() * 20);
   }
 
-  const shown = ({ api, state }: typeof phone) => ({
-    rows: api
-      .selectChatList(state())
-      .map(({ key, title, previewAuthor, preview, unreadCount }) =>
-        [key, title, previewAuthor?.name, preview, unreadCount].join(' '),
-      )
-      .sort(),
-    badge: api.selectBadgeChatsCount(state()),
-  });
   const fresh = await open();
   const agree = () => {
     expect(shown(fresh).rows.length).toBeGreaterThan(25);

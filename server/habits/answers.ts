@@ -1,4 +1,5 @@
-import { isRecord, onlyListed, singlePinned, type Fields } from './fields';
+import { chatListForm } from './chatList';
+import { isRecord, singlePinned, type Fields } from './fields';
 import type { Mood } from './mood';
 
 /** However many were asked for. */
@@ -58,7 +59,7 @@ const FORMS: Record<string, (mood: Mood, reply: never) => unknown> = {
   },
   getChat: (mood, reply: Fields) =>
     mood.has('older') ? { ...reply, data: singlePinned(reply.data as Fields) } : reply,
-  getGroupsAndContacts: (mood, reply: Fields) => (mood.has('unnamed') ? onlyListed(reply) : reply),
+  getGroupsAndContacts: chatListForm,
   getMessageReactors: (mood, reply: Fields) => {
     const items = cut(mood, reply.items as unknown[]);
     return items ? { ...reply, items, hasMore: true } : reply;

@@ -1,12 +1,13 @@
 import type { PushMessage } from '@/platform/push/pushMessaging.types';
 
-import { isEmpty, isRecord, onlyListed, retell, singlePinned, type Fields } from './fields';
+import { chatListForm } from './chatList';
+import { isEmpty, isRecord, retell, singlePinned, type Fields } from './fields';
 import type { Mood } from './mood';
 import type { ServerEvent } from '../live/connections';
 
 const FORMS: Record<string, (mood: Mood, data: Fields) => unknown> = {
   message: (mood, data) => (mood.has('unnamed') ? { ...data, users: {} } : data),
-  groupsAndContacts: (mood, data) => (mood.has('unnamed') ? onlyListed(data) : data),
+  groupsAndContacts: chatListForm,
   chatUpdated: (mood, data) =>
     mood.has('older') ? { ...data, data: singlePinned(data.data as Fields) } : data,
   // What an edit leaves out stays; whatever isn't a list removes it.

@@ -92,14 +92,6 @@ export const retell = (mood: Mood, type: string, value: unknown): unknown => {
   return told;
 };
 
-/** The chat list without the authors of last messages in groups. */
-export const onlyListed = (page: Fields) => {
-  const items = page.items as { id: number; type: string }[];
-  const listed = new Set(items.map(({ id, type }) => (type === 'user' ? String(id) : '')));
-  const users = Object.entries(page.users as Fields).filter(([id]) => listed.has(id));
-  return { ...page, users: Object.fromEntries(users) };
-};
-
 /** When there was only one pinned message. */
 export const singlePinned = (pinned: Fields) => {
   const ids = pinned.stickyMessageIds as number[];

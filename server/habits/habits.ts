@@ -2,6 +2,7 @@
 import type { PushMessage } from '@/platform/push/pushMessaging.types';
 
 import { answerForm, refusalForm } from './answers';
+import { ToldChats } from './chatList';
 import { eventForm, pushForm } from './events';
 import { isRecord, retell } from './fields';
 import { Mood } from './mood';
@@ -15,6 +16,7 @@ const ON_ITS_OWN =
 
 export class Habits {
   readonly clockAheadMs: number;
+  readonly toldChats = new ToldChats();
   private readonly mood: Mood;
 
   constructor(setting?: string) {

@@ -35,6 +35,8 @@ const ALL = [
   'bigIds',
   /** The clock differs from the phone's by some minutes. */
   'clock',
+  /** Of its chats, a device that has the list hears only what is new, and null where there is no last message. */
+  'brief',
 ] as const;
 
 type Habit = (typeof ALL)[number];

@@ -32,12 +32,22 @@ export const chatRequests = {
       noPublic: exactly(0),
       noPrefetch: flag,
     },
-    ({ noPrefetch }, { backend: { world }, connection, person }) => {
-      const [first, ...further] = timelinePages(world, person.id, FIRST_PAGE, FURTHER_PAGE);
+    ({ noPrefetch }, { backend: { habits, world }, connection, person }) => {
+      const [first, ...further] = timelinePages(world, person.id, {
+        first: FIRST_PAGE,
+        further: FURTHER_PAGE,
+        withRemoved: habits.has('deleted'),
+      });
       if (!noPrefetch) {
         for (const page of further) connection.push({ type: 'groupsAndContacts', data: page });
       }
-      return first;
+      if (!habits.has('brief')) return first;
+      return habits.toldChats.withoutHeld(first, {
+        device: `${connection.uuid} ${person.id}`,
+        hasList: noPrefetch,
+        lastOrderIn: ({ id: chatId, type: chatType }) =>
+          world.findChat(person.id, { chatId, chatType })!.newestOrder,
+      });
     },
   ),
 

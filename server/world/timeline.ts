@@ -1,11 +1,13 @@
 import type { ChatPreview, MediaCounts, Room, TimelineItem } from '@/chats/types';
 
-import { historyPage, unreadIn } from './pages';
+import { historyPage, removedBetween, unreadIn } from './pages';
 import type { Chat, StoredMessage } from './records';
 import { userRecord } from './views';
 import { refFor, type World } from './world';
 
-const preview = (message: StoredMessage): ChatPreview => {
+type Last = StoredMessage & { deletedAt?: number };
+
+const preview = (message: Last): ChatPreview => {
   const media: MediaCounts = {};
   for (const { type } of message.media ?? []) {
     const kind = type as keyof MediaCounts;
@@ -21,21 +23,24 @@ const preview = (message: StoredMessage): ChatPreview => {
     forward: message.forward?.length,
     postId: message.postId,
     call: call?.media,
+    deletedAt: message.deletedAt,
   };
 };
 
 interface Row {
   chat: Chat;
   item: TimelineItem;
-  last?: StoredMessage;
+  last?: Last;
 }
 
 /** One-to-one and bot chats show only once somebody has written. */
-const timelineRows = (chats: Iterable<Chat>, viewer: number) => {
+const timelineRows = (chats: Iterable<Chat>, viewer: number, withRemoved = false) => {
   const rows: Row[] = [];
   for (const chat of chats) {
-    const [last] = historyPage(chat, viewer, 0, 1);
-    if (!last && chat.type !== 'group' && chat.type !== 'channel') continue;
+    const [shown] = historyPage(chat, viewer, 0, 1);
+    if (!shown && chat.type !== 'group' && chat.type !== 'channel') continue;
+    const removed = withRemoved ? removedBetween(chat, viewer, shown?.order ?? 0, Infinity) : [];
+    const last: Last | undefined = removed.at(-1) ?? shown;
     const { chatId, chatType } = refFor(chat, viewer);
     rows.push({
       chat,
@@ -47,8 +52,12 @@ const timelineRows = (chats: Iterable<Chat>, viewer: number) => {
 };
 
 /** The chat list, newest first: a page of `first` chats, then pages of `further`. */
-export const timelinePages = (world: World, viewer: number, first: number, further: number) => {
-  const rows = timelineRows(world.chatsOf(viewer), viewer);
+export const timelinePages = (
+  world: World,
+  viewer: number,
+  { first, further, withRemoved }: { first: number; further: number; withRemoved: boolean },
+) => {
+  const rows = timelineRows(world.chatsOf(viewer), viewer, withRemoved);
   const pages = [timelinePage(world, viewer, rows.slice(0, first))];
   for (let start = first; start < rows.length; start += further) {
     pages.push(timelinePage(world, viewer, rows.slice(start, start + further)));

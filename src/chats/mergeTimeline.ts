@@ -16,7 +16,7 @@ export interface Timeline {
   channels?: ById<TimelineChannel>;
   /** Missing when the server said nothing about bots. */
   bots?: ById<TimelineBot>;
-  /** The server listed the chats, at least the first page of them. */
+  /** The server listed the chats with all that belongs to them, at least the first page of them. */
   full?: boolean;
 }
 
@@ -48,26 +48,46 @@ const mergeRecords = <Held, Received extends { id: number }>(
 
 const overlay = <T>(held: T | undefined, received: T): T => ({ ...held, ...received });
 
-const mergePreviews = (previews: Previews, timeline: Timeline) => {
-  const { items, rooms, users = {}, channels, bots, full } = timeline;
-  const listed = new Set(full ? items.map(({ id, type }) => chatKey(id, type)) : []);
-  const put = (type: ChatType, id: number, message?: ChatPreview | null) => {
-    const key = chatKey(id, type);
-    const held = previews.get(key);
-    if (!message) {
-      // The server has none in this chat any more. What is still being sent has no id of the server's.
-      if (held && held.id > 0 && listed.has(key)) previews = previews.delete(key);
-      return;
-    }
-    if (!Number.isInteger(id)) return;
-    // The list doesn't tell of calls; the message itself has.
-    const call = held?.id === message.id && held.call ? { call: held.call } : undefined;
-    previews = withPreview(previews, key, { ...message, ...call });
+/** What the list says of each chat's last message: null where there is none, nothing where it is as it was. */
+export const lastMessagesIn = ({ rooms, users = {}, channels, bots }: Timeline) => {
+  const people = Object.entries(users).map(([id, user]) => ({
+    id: Number(id),
+    message: user?.message,
+  }));
+  const chats = {
+    group: listOf(rooms),
+    user: people,
+    channel: listOf(channels),
+    bot: listOf(bots),
   };
-  for (const room of listOf(rooms)) put('group', room.id, room.message);
-  for (const [id, user] of Object.entries(users)) put('user', Number(id), user?.message);
-  for (const channel of listOf(channels)) put('channel', channel.id, channel.message);
-  for (const bot of listOf(bots)) put('bot', bot.id, bot.message);
+  return Object.entries(chats)
+    .flatMap(([type, records]) =>
+      records.map(({ id, message }) => ({ chatId: id, chatType: type as ChatType, message })),
+    )
+    .filter(({ chatId }) => Number.isInteger(chatId));
+};
+
+const mergePreviews = (previews: Previews, timeline: Timeline) => {
+  const { items, full } = timeline;
+  const listed = new Set(items.map(({ id, type }) => chatKey(id, type)));
+  const lastMessages = lastMessagesIn(timeline);
+  // Some servers leave out what there isn't. That can be told only where they name others.
+  const isNoneLeftOut = full && lastMessages.some(({ message }) => message);
+  for (const { chatId, chatType, message } of lastMessages) {
+    const key = chatKey(chatId, chatType);
+    const held = previews.get(key);
+    if (message) {
+      const { id, date, deletedAt } = message;
+      // The list doesn't tell of calls; the message itself has.
+      const call = held?.id === id && held.call ? { call: held.call } : undefined;
+      // Until another is found in the place of a deleted one, the row keeps its words.
+      const preview = deletedAt ? { ...held, id, date } : { ...message, ...call };
+      previews = withPreview(previews, key, preview);
+    } else if (message === null || isNoneLeftOut) {
+      // What is still being sent has no id of the server's.
+      if (held && held.id > 0 && listed.has(key)) previews = previews.delete(key);
+    }
+  }
   return previews;
 };
 

@@ -8,7 +8,7 @@ import {
   asOpenRecord,
   asText,
   asTime,
-  isRecord,
+  clearable,
   orNull,
   type Reader,
 } from '@/lib/readers';
@@ -22,7 +22,7 @@ export const asItems: Reader<TimelineItem[]> = asListOf(
   asOpenRecord({ id: asId, type: asChatType, order: asNumber }, 'id', 'type', 'order'),
 );
 
-const asLastMessage: Reader<ChatPreview> = asOpenRecord(
+export const asPreview: Reader<ChatPreview> = asOpenRecord(
   {
     id: asId,
     date: asTime,
@@ -37,36 +37,26 @@ const asLastMessage: Reader<ChatPreview> = asOpenRecord(
   'date',
 );
 
-/** A message that was deleted may still be listed. */
-export const asPreview: Reader<ChatPreview> = (value) =>
-  isRecord(value) && value.deletedAt ? undefined : asLastMessage(value);
-
 /** For groups, people, channels and bots alike: a field of one name has one type in all of them. */
 const asChat = asOpenRecord({
   id: asId,
   name: asText,
   title: asText,
-  avatar: orNull(asText),
+  avatar: clearable(asText),
   description: asText,
   handle: orNull(asText),
   author: asId,
   unread: asCount,
-  message: asPreview,
+  message: clearable(asPreview),
 });
 
-const asPeople = asMapOf(asChat) as Reader<object>;
-
-/** These records are whole: one that names no photo is of a chat without one. */
-const asChats = asMapOf((value) => {
-  const chat = asChat(value);
-  return chat && { avatar: '', ...chat };
-}) as Reader<object>;
+const asChats = asMapOf(asChat) as Reader<object>;
 
 /** The chat list of a reply or an event, any part of which may be missing. */
 export const readTimeline = (body: Readonly<Record<string, unknown>>) =>
   ({
     items: asItems(body.items) ?? [],
-    users: asPeople(body.users) ?? {},
+    users: asChats(body.users) ?? {},
     rooms: asChats(body.groups) ?? {},
     channels: asChats(body.channels) ?? {},
     bots: asChats(body.bots),

@@ -86,21 +86,50 @@ describe('a timeline', () => {
     expect(chatsReducer(state, chatsActions.addTimeline(structuredClone(timeline)))).toBe(state);
   });
 
-  test('takes away photos and last messages that its records no longer have', () => {
+  describe('that tells only of some records', () => {
     const photo = { avatar: 'photo.jpg' };
-    const channels = { 4: { id: 4, title: 'Новости', ...photo } };
-    const bots = { 3: { ...timeline.bots[3], ...photo } };
-    const before = after(chatsActions.addTimeline({ ...timeline, channels, bots }));
-    const later = readTimeline({
-      ...timeline,
-      groups: { 7: { id: 7, name: 'Дача' } },
-      users: { 2: { id: 2, message: { ...preview(20), deletedAt: 30 } } },
-      channels: { 4: { id: 4, title: 'Новости' } },
-      bots: { 3: timeline.bots[3] },
+    const before = after(
+      chatsActions.addTimeline({
+        ...timeline,
+        rooms: { 7: { ...room, ...photo } },
+        channels: { 4: { ...timeline.channels[4], ...photo } },
+        bots: { 3: { ...timeline.bots[3], ...photo } },
+      }),
+    );
+    const [bare, none, named] = [{}, { message: null, avatar: '' }, { message: preview(90) }];
+
+    test.each<[string, boolean, object, object, string[], number]>([
+      [
+        'what all leave out stays',
+        true,
+        bare,
+        bare,
+        ['bot:3', 'channel:4', 'group:7', 'user:2'],
+        3,
+      ],
+      ['null and an empty text take away', false, none, bare, ['bot:3', 'user:2'], 1],
+      ['beside other last messages, none is none', true, bare, named, ['bot:3', 'user:2'], 3],
+      [
+        'except in a part of the list',
+        false,
+        bare,
+        named,
+        ['bot:3', 'channel:4', 'group:7', 'user:2'],
+        3,
+      ],
+    ])('%s', (_, full, one, other, previews, photos) => {
+      const list = readTimeline({
+        items: timeline.items,
+        groups: { 7: { id: 7, name: 'Дача', ...one } },
+        users: { 2: { id: 2, ...other } },
+        channels: { 4: { id: 4, title: 'Новости', ...one } },
+        bots: { 3: { id: 3, name: 'Погода', ...other } },
+      });
+      const state = chatsReducer(before, chatsActions.addTimeline({ ...list, full }));
+      expect([...state.previews.keys()].sort()).toEqual(previews);
+      const shown = [state.rooms[7], state.channels[4], state.bots[3]].map((chat) => chat?.avatar);
+      expect(shown.filter(Boolean)).toHaveLength(photos);
     });
-    const state = chatsReducer(before, chatsActions.addTimeline({ ...later, full: true }));
-    expect([state.channels[4]?.avatar, state.bots[3]?.avatar]).toEqual(['', '']);
-    expect([...state.previews.keys()]).toEqual(['bot:3']);
   });
 
   test('leaves out what it cannot place', () => {

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { randomUUID } from 'node:crypto';
 
+import { Messenger } from '@/lib/messenger';
 import { authActions } from '@/session/slice';
 import type { ChatKey } from '@/store/chatKey';
 
@@ -51,6 +52,25 @@ test('the list comes with its people, with what is unread, and with subscription
   await vi.waitFor(() => expect(sent('getDeletedChats')).toHaveLength(1));
   expect(sent('subscribeOnline')).toEqual([{ data: expect.arrayContaining([2, 3]) }]);
 });
+
+test.each([
+  ['held', true],
+  ['not known yet', false],
+])(
+  'a last message that is listed as deleted gives way to the one before, which is %s',
+  async (_, isHeld) => {
+    const { dispatch, server, state } = client;
+    const { id, date } = server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+    if (isHeld) await dispatch(loadTimeline());
+    const message = { id: id + 1, date, from: 2, text: 'Ой', deletedAt: date };
+    const items = [{ id: 2, type: 'user', order: date }];
+    server.faults.answerNext('getGroupsAndContacts', { items, users: { 2: { id: 2, message } } });
+    await dispatch(loadTimeline());
+    const shown = () => state().chats.previews.get('user:2');
+    expect(shown()?.text).not.toBe('Ой');
+    await vi.waitFor(() => expect(shown()).toMatchObject({ id, text: 'Ты где?' }));
+  },
+);
 
 test('a group or channel that was left while this device was away goes, with what was unread in it', async () => {
   const { dispatch, server, state } = client;
@@ -158,6 +178,24 @@ test('catching up asks for less, until the user has left', async () => {
   expect(sent('getGroupsAndContacts')).toMatchObject(
     [false, true, false].map((noPrefetch) => ({ noPrefetch })),
   );
+});
+
+test('an answer that came only after some breaks is worked through once for all who asked', async () => {
+  const { dispatch, sent, server } = client;
+  Messenger.socket!.io.reconnectionDelay(10);
+  server.faults.holdAnswers('getGroupsAndContacts');
+  const loads = [dispatch(loadTimeline())];
+  const stop = Messenger.on('connect', () => loads.push(dispatch(loadTimeline())));
+  for (const times of [1, 2, 3]) {
+    await vi.waitFor(() => expect(sent('getGroupsAndContacts')).toHaveLength(times));
+    if (times < 3) server.faults.cut();
+  }
+  server.faults.releaseAnswers('getGroupsAndContacts');
+  expect(await Promise.all(loads)).toEqual([true, true, true]);
+  stop();
+  await aMoment();
+  for (const type of ['getMutedChats', 'getPinnedChats', 'getDeletedChats'])
+    expect(sent(type)).toHaveLength(1);
 });
 
 test('a refused or broken list takes nothing away', async () => {

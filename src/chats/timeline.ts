@@ -1,6 +1,7 @@
 import { loadNewestActiveCalls } from '@/calls/control/chatCalls';
 import { pause } from '@/lib/pause';
 import { request } from '@/lib/request';
+import { messageDeleted } from '@/messages/messageDeleted';
 import { subscribeOnline } from '@/people/online';
 import { usersActions } from '@/people/slice';
 import { notePhoneGateVerdict } from '@/session/phoneGate';
@@ -12,7 +13,7 @@ import type { AppThunk } from '@/store/types';
 import { reconcileDeletedChats } from './deletion/requests';
 import { takeOff } from './hasGone';
 import { loadMutedChats, loadPinnedChats } from './member/requests';
-import type { Timeline } from './mergeTimeline';
+import { lastMessagesIn, type Timeline } from './mergeTimeline';
 import { readTimeline } from './readers';
 import { chatsActions } from './slice';
 import { staleKeys, TIMELINE_ACK_PAGE } from './staleKeys';
@@ -67,6 +68,15 @@ const newsIn = (timeline: Required<Timeline>, counts = timeline.channels) => [
   unreadActions.timelineChannels(counts),
 ];
 
+/** The last message of a chat may be listed as deleted. Then another one takes its place. */
+const followDeletions =
+  (timeline: Timeline): AppThunk =>
+  (dispatch) => {
+    for (const { message, ...chat } of lastMessagesIn(timeline)) {
+      if (message?.deletedAt) dispatch(messageDeleted({ ...chat, messageId: message.id }));
+    }
+  };
+
 /** Takes a part of the chat list that the server sends on its own account. */
 export const applyTimeline =
   (body: Readonly<Record<string, unknown>>): AppThunk =>
@@ -74,6 +84,7 @@ export const applyTimeline =
     const timeline = readTimeline(body);
     const known = getState().chats.items.size;
     for (const action of newsIn({ ...timeline, full: false })) dispatch(action);
+    dispatch(followDeletions(timeline));
     dispatch(subscribeTimelineItems(timeline.items));
     if (getState().chats.items.size > known) void dispatch(loadMarksAfterAll());
   };
@@ -94,6 +105,9 @@ const loadMarksAfterAll = (): AppThunk<Promise<void>> => async (dispatch) => {
   if (part === parts) dispatch(loadChatMarks());
 };
 
+/** After a break, one answer is for all who asked before. The latest of them hears it first, and does the work. */
+const workedThrough = new WeakSet<object>();
+
 const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
   const asked = getState();
@@ -111,13 +125,16 @@ const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
     noGroupMembers: true,
     noPublic: 0,
     noPrefetch: !prefetch,
-  }).then((reply) => ({
-    ...reply,
-    timeline: { ...readTimeline(reply.fields), full: Array.isArray(reply.fields.items) },
-  }));
+  }).then((reply) => {
+    if (reply.ok && workedThrough.has(reply.fields)) return null;
+    workedThrough.add(reply.fields);
+    const full = prefetch && Array.isArray(reply.fields.items);
+    return { ...reply, timeline: { ...readTimeline(reply.fields), full } };
+  });
   const reply = await dispatch(
-    load(answer, ({ ok, timeline }) => {
-      if (!ok) return [];
+    load(answer, (received) => {
+      if (!received?.ok) return [];
+      const { timeline } = received;
       const { chats, unread } = getState();
       const listed = { ...timeline, isComplete: prefetch };
       const lost = staleKeys(chats, listed, asked.chats.items);
@@ -125,16 +142,18 @@ const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
       return [...newsIn(timeline, counts), ...(timeline.full ? takeOff(...lost) : [])];
     }),
   );
+  if (reply === null) return true;
   if (!reply || !stillSame()) return false;
   dispatch(notePhoneGateVerdict(reply.raw));
   // Every user has a list, whatever the server says for the moment.
   if (!reply.ok) return false;
+  dispatch(followDeletions(reply.timeline));
   dispatch(subscribeTimelineItems(reply.timeline.items));
   dispatch(loadChatMarks());
   // A new connection asks for the calls of the chats that are known by then.
   if (!loadedItems) dispatch(loadNewestActiveCalls());
   void dispatch(reconcileDeletedChats());
-  if (prefetch && reply.timeline.full) lastFullLoadAt = Date.now();
+  if (reply.timeline.full) lastFullLoadAt = Date.now();
   return true;
 });
 

@@ -26,6 +26,8 @@ export interface ChatPreview {
   postId?: number;
   /** Of the call that the message tells of. */
   call?: 'audio' | 'video';
+  /** Only where the server still lists it. */
+  deletedAt?: unknown;
 }
 
 export interface Room {
@@ -34,7 +36,7 @@ export interface Room {
   avatar?: string;
   /** The owner's user id. */
   author?: number;
-  message?: ChatPreview;
+  message?: ChatPreview | null;
 }
 
 /** The owner is the room's `author` and needs no entry. */
@@ -50,7 +52,7 @@ export interface TimelineChannel {
   avatar?: string | null;
   description?: string;
   unread?: number;
-  message?: ChatPreview;
+  message?: ChatPreview | null;
 }
 
 export interface BotCommand {
@@ -74,5 +76,5 @@ export interface TimelineBot {
   name: string;
   avatar?: string | null;
   handle: string | null;
-  message?: ChatPreview;
+  message?: ChatPreview | null;
 }

@@ -240,6 +240,44 @@ test('a request that breaks the line every time keeps none of the others from th
   await server.close();
 });
 
+test('questions of a kind that was answered before bear more breaks, but not any number', async () => {
+  const server = new SocketServer(0);
+  let breaks = 0;
+  let cuts = 0;
+  let [open, mostOpen] = [0, 0];
+  server.of('/messenger').on('connection', (socket) => {
+    open = 0;
+    socket.on('message', ({ chatId }: { chatId: number }, answer: (reply: unknown) => void) => {
+      mostOpen = Math.max(mostOpen, ++open);
+      if (chatId === 13) breaks += 1;
+      if (chatId === 13 || cuts-- > 0) return socket.conn.close();
+      setTimeout(() => {
+        open -= 1;
+        answer(chatId);
+      }, 20);
+    });
+  });
+  useServer(`http://localhost:${portOf(server.httpServer as Server)}`);
+  await client.authenticated('token');
+  client.socket!.io.reconnectionDelay(1).reconnectionDelayMax(5);
+  const ask = (chatId: number) => client.emit('message', { type: 'getChat', chatId }, 5000, true);
+  await ask(1);
+
+  cuts = 3;
+  expect(await Promise.all([2, 3, 4].map(ask))).toEqual([2, 3, 4]);
+  expect(mostOpen).toBe(3);
+
+  const poison = ask(13);
+  poison.catch(() => undefined);
+  expect(await Promise.all([5, 6, 7].map(ask))).toEqual([5, 6, 7]);
+  const breaksBefore = breaks;
+  for (const chatId of [8, 9]) expect(await ask(chatId)).toBe(chatId);
+  expect(breaks).toBe(breaksBefore);
+  client.logout();
+  await expect(poison).rejects.toThrow('disconnected');
+  await server.close();
+});
+
 describe('where WebSockets are refused', () => {
   let server: SocketServer;
   let network: Server;

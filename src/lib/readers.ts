@@ -50,6 +50,11 @@ export const orNull =
   (value: unknown): T | null =>
     read(value) ?? null;
 
+const asNull: Reader<null> = (value) => (value === null ? null : undefined);
+
+/** For what a null takes away, while a record without it says nothing. */
+export const clearable = <T>(read: Reader<T>): Reader<T | null> => eitherOf(read, asNull);
+
 /** For a value that was written as JSON. */
 export const asJsonOf =
   <T>(read: Reader<T>): Reader<T> =>

@@ -34,8 +34,13 @@ const FRAME = 100;
 const limitOf = ({ io }: Socket) =>
   (io.engine as unknown as { _maxPayload?: number })._maxPayload || USUAL_LIMIT;
 
+const kindOf = (payload: unknown) => (isRecord(payload) ? String(payload.type) : '');
+
 /** What changes something keeps its place, or an older wish would come true after a newer one. */
-const mayWait = (payload: unknown) => !isRecord(payload) || twice(String(payload.type)) !== 'same';
+const mayWait = (payload: unknown) => twice(kindOf(payload)) !== 'same';
+
+/** How many more breaks a question bears whose kind was answered before: hardly any of those breaks the line. */
+const CREDIT = 3;
 
 /** What the app wants from the server and hasn't got yet, whichever connection carries it. */
 export class RequestsUnderWay {
@@ -44,8 +49,10 @@ export class RequestsUnderWay {
   /** Only while it is open. */
   private socket: Socket | null = null;
   private openedAt = 0;
-  /** What was on its way when the line broke, and how often in a row. */
+  /** What was on its way when the line broke, and how often in a row: less than nothing on credit. */
   private suspects: { payload: unknown; breaks: number }[] = [];
+  /** Kinds of questions. */
+  private readonly answered = new Set<string>();
   /** Runs while one of them waits. */
   private trial?: ReturnType<typeof setTimeout>;
 
@@ -58,6 +65,7 @@ export class RequestsUnderWay {
         if (error) reject(error);
         else {
           this.suspects = this.suspects.filter((one) => !isEqual(one.payload, payload));
+          if (twice(kindOf(payload)) === 'asks') this.answered.add(kindOf(payload));
           resolve(reply);
         }
         earlier?.settle?.(error, reply);
@@ -122,7 +130,8 @@ export class RequestsUnderWay {
   }
 
   private breaksOf(payload: unknown) {
-    return this.suspects.find((one) => isEqual(one.payload, payload))?.breaks ?? 0;
+    const suspect = this.suspects.find((one) => isEqual(one.payload, payload));
+    return suspect?.breaks ?? (this.answered.has(kindOf(payload)) ? -CREDIT : 0);
   }
 
   private suspect(payloads: unknown[]) {

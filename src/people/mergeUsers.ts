@@ -1,15 +1,10 @@
 import { isEqual } from '@/lib/isEqual';
-import { asFlag, asNumber, asOpenRecord, asText, eitherOf, type Reader } from '@/lib/readers';
+import { asFlag, asNumber, asOpenRecord, asText, clearable } from '@/lib/readers';
 import type { KeyMap } from '@/store/keyMap';
 
 import type { User } from './types';
 
 export type UserMap = KeyMap<number, User>;
-
-const asNull: Reader<null> = (value) => (value === null ? null : undefined);
-
-/** A null says that the server has nothing there any more. */
-const clearable = <T>(read: Reader<T>) => eitherOf(read, asNull);
 
 /** Whatever the fields, they have their types; even the id may be missing. */
 export const asUserFields = asOpenRecord({

@@ -25,12 +25,14 @@ test('people come one by one, by list and as contacts', async () => {
   expect(known(first.id)).toMatchObject(first);
 });
 
-test('who is looked up and has no photo has lost the one that was known', async () => {
+test('a look-up that says nothing of the photo leaves it, and one that names none takes it', async () => {
   const { dispatch, server } = client;
-  dispatch(
-    usersActions.upsertOne({ id: 73, name: 'Лия', avatar: 'lia.jpg', avatarLarge: 'l.jpg' }),
-  );
+  const lia = { id: 73, name: 'Лия', avatar: 'lia.jpg', avatarLarge: 'l.jpg' };
+  dispatch(usersActions.upsertOne(lia));
   server.faults.answerNext('getUsers', { 73: { id: 73, name: 'Лия' } });
+  await dispatch(getUsers([73]));
+  expect(known(73)).toEqual(lia);
+  server.faults.answerNext('getUsers', [{ id: 73, avatar: null }]);
   await dispatch(getUsers([73]));
   expect(known(73)).toEqual({ id: 73, name: 'Лия', avatar: null });
 });

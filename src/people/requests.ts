@@ -2,13 +2,11 @@ import {
   asFlag,
   asId,
   asListOf,
-  asMapOf,
   asNumber,
   asOpenRecord,
   asText,
   eitherOf,
   hasId,
-  isRecord,
   orNull,
   type Reader,
   withIds,
@@ -47,17 +45,10 @@ const asUserHit: Reader<UserSearchHit> = (value) => {
   return fields && { ...BARE, ...fields };
 };
 
-/** These records are whole: one that names no photo is of somebody without one. */
-const asWhole: Reader<object> = (value) =>
-  isRecord(value) ? { avatar: null, ...value } : undefined;
-const asLookedUp = eitherOf(asListOf(asWhole), asMapOf(asWhole));
-
 export const getUsers = needed((userIds: number[]) => async (dispatch) => {
   if (!userIds.length) return true;
   const answer = request('getUsers', { userIds });
-  const reply = await dispatch(
-    load(answer, ({ ok, raw }) => (ok ? [upsertMany(asLookedUp(raw))] : [])),
-  );
+  const reply = await dispatch(load(answer, ({ ok, raw }) => (ok ? [upsertMany(raw)] : [])));
   return !!reply?.decided;
 });
 

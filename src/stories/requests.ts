@@ -58,19 +58,31 @@ const PUBLISH_ERRORS: Partial<Record<string, string>> = {
 export const publishStoryError = (code: string) =>
   PUBLISH_ERRORS[code] ?? 'Не удалось опубликовать историю. Попробуйте ещё раз.';
 
-/**
- * Somebody's stories, in the order in which they are played. `live`: without those of earlier days. A refusal
- * that will hold reads as an empty wall; null when it is worth asking again.
- */
-export const getUserWall = async (
-  userId: number,
-  { offset = 0, limit = 50, live = false } = {},
-): Promise<Wall | null> => {
-  const { decided, fields } = await request('getUserWall', { userId, offset, limit, live });
-  if (!decided) return null;
-  if (fields.status !== true) return { posts: [], notify: false };
-  return { posts: asListOf(asStoryPost)(fields.posts) ?? [], notify: fields.notify === true };
+export const NO_STORIES: Wall = { posts: [], notify: false };
+
+interface WallPage {
+  offset?: number;
+  limit?: number;
+  /** Without the stories of earlier days. */
+  live?: boolean;
+}
+
+/** `isUnexplained`: it was refused, and nobody knows why. */
+export const askForWall = async (userId: number, page: WallPage = {}) => {
+  const { offset = 0, limit = 50, live = false } = page;
+  const reply = await request('getUserWall', { userId, offset, limit, live });
+  const { decided, refused, retryable, fields } = reply;
+  const posts = asListOf(asStoryPost)(fields.posts) ?? [];
+  const wall = fields.status === true ? { posts, notify: fields.notify === true } : NO_STORIES;
+  return { wall: decided ? wall : null, isUnexplained: refused && !decided && !retryable };
 };
+
+/**
+ * Somebody's stories, in the order in which they are played. A refusal that will hold reads as an empty wall; null
+ * when it is worth asking again.
+ */
+export const getUserWall = async (userId: number, page?: WallPage) =>
+  (await askForWall(userId, page)).wall;
 
 /** In the order to show; the user may be among them. Null when it is worth asking again; a refusal reads as nobody. */
 export const getStoriesFeed = async (): Promise<StoryAuthor[] | null> => {

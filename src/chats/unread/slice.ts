@@ -51,7 +51,7 @@ interface MessageRef {
 }
 
 type ChannelCounts = Partial<
-  Record<number, { id: number; unread?: number; message?: { id: number } }>
+  Record<number, { id: number; unread?: number; message?: { id: number } | null }>
 >;
 
 const MOST_WITHDRAWN = 100;

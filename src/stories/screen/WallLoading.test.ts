@@ -8,6 +8,26 @@ import { WallLoading } from './WallLoading';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
+test('a wall that is refused twice, nobody knows why, is empty', async () => {
+  const client = await signedIn(1);
+  client.dispatch(connectionActions.setStatus('connected'));
+  vi.spyOn(pauses, 'firstMs', 'get').mockReturnValue(1);
+  const busy = { status: false, errors: ['BUSY'], retryable: true };
+  const refusals = [busy, busy, { status: false }, { status: false, errors: ['E_1042'] }];
+  for (const refusal of refusals) client.server.faults.answerNext('getUserWall', refusal);
+  const onLoaded = vi.fn();
+  const { unmount } = await renderHook(client.store, WallLoading, {
+    userId: 5,
+    live: true,
+    onLoaded,
+  });
+  await vi.waitFor(() => expect(onLoaded).toHaveBeenCalledTimes(1));
+  expect(onLoaded.mock.lastCall).toEqual([5, { posts: [], notify: false }]);
+  expect(client.sent('getUserWall')).toHaveLength(refusals.length);
+  await unmount();
+  await client.close();
+});
+
 test('stories are asked for only with a connection, and again when their answer got lost', async () => {
   const client = await signedIn(1);
   vi.spyOn(pauses, 'firstMs', 'get').mockReturnValue(1);

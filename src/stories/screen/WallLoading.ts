@@ -4,7 +4,7 @@ import { keepTrying } from '@/lib/keepTrying';
 import { selectIsConnected } from '@/store/connectionSlice';
 import { useAppSelector } from '@/store/hooks';
 
-import { getUserWall } from '../requests';
+import { askForWall, NO_STORIES } from '../requests';
 import type { Wall } from '../types';
 
 interface WallLoadingProps {
@@ -20,10 +20,14 @@ export function WallLoading({ userId, live, onLoaded }: WallLoadingProps) {
   const finish = useEffectEvent(onLoaded);
   useEffect(() => {
     if (!isConnected) return undefined;
+    let refusals = 0;
     return keepTrying(async () => {
-      const wall = await getUserWall(userId, { live });
-      if (wall) finish(userId, wall);
-      return wall !== null;
+      const { wall, isUnexplained } = await askForWall(userId, { live });
+      if (isUnexplained) refusals += 1;
+      // The others in the row mustn't wait for ever.
+      const stories = wall ?? (refusals > 1 ? NO_STORIES : null);
+      if (stories) finish(userId, stories);
+      return stories !== null;
     });
   }, [isConnected, userId, live]);
   return null;
