@@ -14,8 +14,10 @@ export interface ChatMessages {
   readonly ids: readonly number[];
   /** The server may have older messages. */
   readonly hasMore: boolean;
-  /** The first page has come, from the server or from the cache. */
+  /** Nobody waits for the first page: it has come, from the server or from the cache, or was refused. */
   readonly loaded: boolean;
+  /** Until a page comes, the chat needn't be as empty as it looks. */
+  readonly isRefused: boolean;
 }
 
 export const EMPTY_CHAT: ChatMessages = {
@@ -23,6 +25,7 @@ export const EMPTY_CHAT: ChatMessages = {
   ids: [],
   hasMore: true,
   loaded: false,
+  isRefused: false,
 };
 
 /** Equal fields keep their identity, so that a row is drawn again only for a real change. */
@@ -211,7 +214,7 @@ export const mergePage = (held: ChatMessages, page: readonly Message[], hasMore:
   const freshIds = new Set(page.map(({ id }) => id).filter((id) => !chat.entities.has(id)));
   const fresh = [...freshIds].map((id) => entities.get(id)!);
   const ids = mergePageIds(chat.ids, fresh, entities);
-  return changed(held, { entities, ids, hasMore, loaded: true });
+  return changed(held, { entities, ids, hasMore, loaded: true, isRefused: false });
 };
 
 export const mergeSync = (held: ChatMessages, messages: readonly Message[]) => {
