@@ -267,3 +267,22 @@ test('posts are marked read, of which only the number is known', async () => {
   expect([marks(), counted()]).toEqual([2, undefined]);
   await unmount();
 });
+
+test('a chat that begins anew is not read before its newest page is there', async () => {
+  const { faults } = client.server;
+  await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
+  const { id } = client.server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+  await count(id);
+  faults.holdAnswers('getChatHistory');
+  faults.answerNext('sync', [{ ...CHAT, hasMore: false, resetRequired: true }]);
+  const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
+  await connect(true);
+  await settle();
+  await settle();
+  expect(marks()).toBe(0);
+  faults.releaseAnswers('getChatHistory');
+  await settle();
+  expect(client.state().unread.boundary[KEY]).toBe(id);
+  expect(marks()).toBe(1);
+  await unmount();
+});

@@ -74,6 +74,7 @@ const refreshPage =
         // When the chat has begun anew meanwhile, the page would leave a hole after it.
         if (end && !chat.entities.has(end)) return [];
         isTaken = true;
+        if (!end && page.isReadable) closeGap(key, chat, page);
         const messages = page.messages.filter(isThere);
         const fresh = messages.filter(({ id }) => !chat.entities.has(id));
         deleted = deletedIn(before, page, end);
@@ -86,7 +87,6 @@ const refreshPage =
     const { page, decided } = answer ?? { page: null, decided: false };
     const isCompared = (id: number) => (page ? isTaken && isCovered(id, page, end) : decided);
     for (const id of compared) if (!isCompared(id)) doubts.add(id);
-    if (!end && page?.isReadable) closeGap(key, page);
     for (const messageId of deleted) {
       dispatch(messageDeleted({ chatId, chatType, messageId }));
     }
