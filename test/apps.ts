@@ -48,6 +48,12 @@ export const dice = (defaults: { seed: number; steps: number }) => {
 
 export type Dice = ReturnType<typeof dice>;
 
+/** Whoever hears nothing of it misses about as much as a chat is brought up to date with piece by piece. */
+export const sayMuch = (server: LocalServer, chat: ChatRef, { random }: Dice) => {
+  const count = 300 + random() * 700;
+  for (let i = 0; i < count; i++) server.say(VERA, chat, `Много ${i}`);
+};
+
 /** Nobody wants to wait for a lost answer as long as the app does. */
 const ANSWER_MS = 300;
 const LONG_MS = 15_000;
@@ -198,7 +204,8 @@ export const openApp = async (server: LocalServer, userId: number, answerMs = AN
         })),
     })),
   });
-  return { ...client, userId, chats, act, keepOpen, look, readAll, shown, waitLong };
+  const held = () => chats.map((chat) => messagesOf(chat).map(({ id }) => id));
+  return { ...client, userId, chats, act, held, keepOpen, look, readAll, shown, waitLong };
 };
 
 export type App = Awaited<ReturnType<typeof openApp>>;
@@ -223,8 +230,12 @@ export const expectAllUpToDate = async (
       await Promise.all([fresh, app].map(({ readAll }) => readAll(chat)));
     }
     const isTheSame = async () => {
+      // A chat may begin anew meanwhile.
+      for (const chat of app.chats) await app.readAll(chat);
       await lookAgain?.(app);
       expect(app.shown(!!lookAgain)).toEqual(fresh.shown(!!lookAgain));
+      // Nor is anything missing further up.
+      app.held().forEach((ids, i) => expect(ids).toEqual(expect.arrayContaining(fresh.held()[i])));
     };
     // Soon, or a later question would hide what went missing.
     await vi.waitFor(isTheSame, { timeout: WAIT_MS / 6, interval: 200 });

@@ -10,12 +10,13 @@ import {
   ILYA,
   openApp,
   openThree,
+  sayMuch,
   startWorld,
   VERA,
 } from './apps';
 
 test('nothing is missing for long when answers get lost', async () => {
-  const luck = dice({ seed: 5, steps: 100 });
+  const luck = dice({ seed: 1, steps: 100 });
   const { oneOf, random, steps } = luck;
   const server = await startWorld();
   const chats = [GROUP, { chatId: ANNA, chatType: 'user' as const }];
@@ -30,8 +31,10 @@ test('nothing is missing for long when answers get lost', async () => {
   }
   for (let step = 0; step < steps; step++) {
     if (random() < 0.3) server.faults.dropAnswers(oneOf(['getChatHistory', 'sync']), 1);
-    if (random() < 0.1) server.faults.cut(ANNA);
+    const isLong = step % 40 === 39;
+    if (isLong || random() < 0.1) server.faults.cut(ANNA);
     // While Anna is away, she hears of nothing.
+    if (isLong) sayMuch(server, oneOf(chats), luck);
     for (let i = 0; i < random() * 5; i++) oneOf(apps).act(luck);
     for (let i = 0; i < random() * 10; i++) say(VERA, `Вера ${step} ${i}`);
     await sleep(random() * 20);

@@ -10,6 +10,7 @@ import {
   GROUP,
   ILYA,
   openThree,
+  sayMuch,
   startWorld,
   VERA,
 } from './apps';
@@ -17,7 +18,7 @@ import {
 const HELD = ['getGroupsAndContacts', 'getUnread', 'sync', 'getChat', 'getMutedChats', 'message'];
 
 test('returns, cuts and late answers in any order leave nothing behind', async () => {
-  const luck = dice({ seed: 5, steps: 150 });
+  const luck = dice({ seed: 1, steps: 150 });
   const { oneOf, random, steps } = luck;
   const server = await startWorld();
   const apps = await openThree(server);
@@ -37,6 +38,7 @@ test('returns, cuts and late answers in any order leave nothing behind', async (
     if (random() < 0.2) (away.has(app) ? comeBack : leave)(app);
     if (!away.has(app)) app.act(luck);
     if (random() < 0.1) server.say(VERA, GROUP, `Вера ${step}`);
+    if (step % 60 === 59) sayMuch(server, GROUP, luck);
     if (random() < 0.05) server.faults.cut(oneOf([ANNA, ILYA]));
     if (random() < 0.1) server.faults.holdAnswers(oneOf(HELD));
     if (random() < 0.1) server.faults.releaseAnswers(oneOf(HELD));

@@ -7,7 +7,7 @@ import { botStartCommand, buildBotCommandMenu, shouldShowBotStart } from '@/bots
 import { unblockUser } from '@/chats/member/requests';
 import { selectCanSend, selectChatMember } from '@/chats/member/selectors';
 import { sendMessage } from '@/messages/outbox/sendMessage';
-import { selectLoadedChat } from '@/messages/selectors';
+import { selectHasPage, selectLoadedChat } from '@/messages/selectors';
 import { whenShown } from '@/platform/whenShown';
 import { chatKey, type ChatRef } from '@/store/chatKey';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
@@ -62,8 +62,8 @@ function Slot(props: ComposerBlockProps) {
   const key = chatKey(chatId, chatType);
   const dispatch = useAppDispatch();
   const isNew = useAppSelector((state) => {
-    const { loaded, ids } = selectLoadedChat(key)(state);
-    return loaded && shouldShowBotStart(chatType, ids.length);
+    const { ids } = selectLoadedChat(key)(state);
+    return selectHasPage(key)(state) && shouldShowBotStart(chatType, ids.length);
   });
   const canSend = useAppSelector(selectCanSend(key));
   const errors = useAppSelector(selectChatMember(key))?.errors;

@@ -14,8 +14,10 @@ export interface ChatMessages {
   readonly ids: readonly number[];
   /** The server may have older messages. */
   readonly hasMore: boolean;
-  /** The first page has come, from the server or from the cache. */
+  /** Nobody waits for the first page: it has come, from the server or from the cache, or was refused. */
   readonly loaded: boolean;
+  /** Until a page comes, the chat needn't be as empty as it looks. */
+  readonly isRefused: boolean;
 }
 
 export const EMPTY_CHAT: ChatMessages = {
@@ -23,6 +25,7 @@ export const EMPTY_CHAT: ChatMessages = {
   ids: [],
   hasMore: true,
   loaded: false,
+  isRefused: false,
 };
 
 /** Equal fields keep their identity, so that a row is drawn again only for a real change. */
@@ -112,6 +115,7 @@ const mergeMessage = (known: Message, message: Message) => {
     ...emptied(known, message),
     ...message,
     attachments: mergeAttachments(message, known),
+    follows: undefined,
     ...(standsFor &&
       message.attachments && { standsFor: { ...standsFor, attachments: message.attachments } }),
   });
@@ -205,13 +209,20 @@ const confirm = (chat: ChatMessages, copy: Message) => {
 const confirmAll = (chat: ChatMessages, page: readonly Message[]) =>
   page.reduce((next, copy) => (next.entities.has(copy.id) ? next : confirm(next, copy)), chat);
 
+/** What stands alone above the first page would hide all that lies between. */
+const withoutStragglers = (chat: ChatMessages, firstPage: readonly Message[]) => {
+  const oldest = Math.min(...firstPage.map(({ id }) => id));
+  return keepMessages(chat, (id) => id < 0 || id >= oldest);
+};
+
 export const mergePage = (held: ChatMessages, page: readonly Message[], hasMore: boolean) => {
-  const chat = confirmAll(held, page);
+  const isFirst = !held.loaded && hasMore && page.length > 0;
+  const chat = confirmAll(isFirst ? withoutStragglers(held, page) : held, page);
   const entities = mergeRecords(chat, page);
   const freshIds = new Set(page.map(({ id }) => id).filter((id) => !chat.entities.has(id)));
   const fresh = [...freshIds].map((id) => entities.get(id)!);
   const ids = mergePageIds(chat.ids, fresh, entities);
-  return changed(held, { entities, ids, hasMore, loaded: true });
+  return changed(held, { entities, ids, hasMore, loaded: true, isRefused: false });
 };
 
 export const mergeSync = (held: ChatMessages, messages: readonly Message[]) => {
@@ -277,9 +288,12 @@ export const acknowledge = (
     // The other's copy may be the one that had been taken for this.
     return other ? restoreOwn(removeMessage(settled, other.id), other) : settled;
   }
+  // A chat that has begun anew since it was sent may no longer reach back to it.
+  const oldest = chat.ids.find((other) => other > 0) ?? 0;
+  if (chat.loaded && chat.hasMore && id < oldest) return removeMessage(chat, tempId);
   const date = order ? Math.floor(order) : own.date;
   // Nobody has read it yet.
-  const sent = { id, order, date, unread: 1, pending: false, follows: undefined };
+  const sent = { id, order, date, unread: 1, pending: false };
   return replace(chat, tempId, { ...own, ...sent });
 };
 

@@ -65,10 +65,9 @@ export const loadHistory =
         const held = getState().messages.byChat.get(key);
         // When the chat has begun anew, the page would leave a hole after it.
         if (fromMessageId && !(held?.loaded && held.entities.has(fromMessageId))) return [];
-        // What the user may not read looks empty; nobody waits for it.
-        const messages = page?.messages.filter(isThere) ?? [];
-        const hasMore = page?.hasMore ?? true;
-        return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore })];
+        if (!page) return [messagesActions.historyRefused({ chatKey: key })];
+        const messages = page.messages.filter(isThere);
+        return [messagesActions.historyLoaded({ chatKey: key, messages, hasMore: page.hasMore })];
       }),
     );
     if (!answer?.page) return !!answer?.decided;

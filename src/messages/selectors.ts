@@ -20,6 +20,12 @@ export const selectChatMessages = (key: ChatKey) =>
 export const selectChatHasMore = (key: ChatKey) => (state: RootState) =>
   selectLoadedChat(key)(state).hasMore;
 
+/** Only then an empty chat is one, and what it shows can be read. */
+export const selectHasPage = (key: ChatKey) => (state: RootState) => {
+  const { loaded, isRefused } = selectLoadedChat(key)(state);
+  return loaded && !isRefused;
+};
+
 export const selectMyLastEditableMessage = (key: ChatKey) =>
   createAppSelector(
     [selectLoadedChat(key), ({ auth }) => auth.userId],

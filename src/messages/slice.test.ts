@@ -64,7 +64,7 @@ describe('an own message', () => {
     ['copy, answer', [received(copy), acked(-1, 50)]],
     ['answer, copy', [acked(-1, 50), received(copy)]],
     ['copy after a reconnection, answer', [synced(copy), acked(-1, 50)]],
-    ['copy in a page, answer', [history([copy]), acked(-1, 50)]],
+    ['copy in a page, answer', [history([message(20), copy]), acked(-1, 50)]],
     ['only the copy', [synced(copy)]],
   ])('keeps its row and gets the place and the photo that others see: %s', (_, steps) => {
     const clockAhead = { ...sent, date: NOW + 600 };

@@ -163,6 +163,13 @@ const slice = createSlice({
       changeOrCreate(state, chatKey, (chat) => mergePage(chat, page, hasMore));
     },
 
+    /** The first page. */
+    historyRefused(state, { payload: { chatKey } }: InChat) {
+      changeOrCreate(state, chatKey, (chat) =>
+        chat.loaded ? chat : { ...chat, loaded: true, isRefused: true },
+      );
+    },
+
     received(state, { payload: { chatKey, message } }: InChat<{ message: Message }>) {
       if (!fromServer([message]).length) return;
       changeOrCreate(state, chatKey, (chat) => receive(chat, message));

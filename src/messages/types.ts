@@ -156,7 +156,10 @@ export interface Message extends ReactionSummary {
   pending?: boolean;
   /** Of a pending message that isn't under way yet. Others don't wait for one that waits for its uploads. */
   waitsFor?: 'uploads' | 'turn';
-  /** Of an unsent message: the id of the one before it. The server's copy gets a higher one. */
+  /**
+   * The id of the one before it, until the server's copy comes, which gets a higher one. Others that were sent
+   * meanwhile may still be missing.
+   */
   follows?: number;
   failed?: boolean;
   /**

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 
+import { rowKeyOf } from '@/bubble/onScreen/registry';
 import { selectChannel } from '@/channels/selectors';
 import { keepTrying } from '@/lib/keepTrying';
 import { selectLoadedChat } from '@/messages/selectors';
@@ -18,9 +19,10 @@ const pinnedIn = (state: RootState, { chatId, chatType }: ChatRef) =>
     : (state.chats.sticky[chatKey(chatId, chatType)] ?? []);
 
 /** The messages in sight and around, and those that are shown apart from their rows: quoted and pinned ones. */
-const shownIn = (state: RootState, chat: ChatRef, inSight: readonly number[]) => {
+const shownIn = (state: RootState, chat: ChatRef, inSight: ReadonlySet<string>) => {
   const { ids, entities } = selectLoadedChat(chatKey(chat.chatId, chat.chatType))(state);
-  const places = inSight.map((id) => ids.indexOf(id)).filter((place) => place >= 0);
+  const isInSight = (id: number) => inSight.has(rowKeyOf(entities.get(id)!));
+  const places = ids.flatMap((id, place) => (isInSight(id) ? [place] : []));
   const [oldest, newest] = [Math.min(...places), Math.max(...places)];
   const near = places.length
     ? ids.slice(Math.max(0, oldest - ROWS_AHEAD), newest + ROWS_AHEAD + 1)
@@ -37,7 +39,7 @@ export const useFreshRows = (chat: ChatRef) => {
   const { chatId, chatType } = chat;
   const { dispatch, getState } = useAppStore();
   const isConnected = useAppSelector(selectIsConnected);
-  const inSight = useRef<readonly number[]>([]);
+  const inSight = useRef<ReadonlySet<string>>(new Set());
   const look = useRef(() => {});
 
   useEffect(() => {
@@ -64,8 +66,7 @@ export const useFreshRows = (chat: ChatRef) => {
   }, [dispatch, getState, isConnected, chatId, chatType]);
 
   return (rowKeys: readonly string[]) => {
-    // Messages that were sent since the start of the app have other keys.
-    inSight.current = rowKeys.map(Number).filter((id) => id > 0);
+    inSight.current = new Set(rowKeys);
     look.current();
   };
 };

@@ -4,6 +4,7 @@ import { act } from 'react';
 import { unreadActions } from '@/chats/unread/slice';
 import { asMessage } from '@/messages/readers';
 import { loadHistory } from '@/messages/requests';
+import { selectHasPage } from '@/messages/selectors';
 import { messagesActions } from '@/messages/slice';
 import type { ChatRef } from '@/store/chatKey';
 import { connectionActions } from '@/store/connectionSlice';
@@ -200,6 +201,34 @@ test('what could not be loaded is not read, until the next connection brings it'
   await unmount();
 });
 
+test.each([
+  [
+    'the next connection',
+    async () => {
+      await connect(false);
+      await connect(true);
+    },
+  ],
+  [
+    'the user is let in again',
+    () => act(async () => client.dispatch(messagesActions.resetChat({ chatKey: KEY }))),
+  ],
+])('a chat whose history is refused is neither empty nor read until %s', async (_, again) => {
+  const hasPage = () => selectHasPage(KEY)(client.state());
+  const { id } = client.server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+  await count(id);
+  client.server.faults.refuseNext('getChatHistory', ['FORBIDDEN']);
+  const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
+  await connect(true);
+  await until(() => expect(client.state().messages.byChat.get(KEY)?.loaded).toBe(true));
+  expect([hasPage(), marks()]).toEqual([false, 0]);
+
+  await again();
+  await until(() => expect([hasPage(), marks()]).toEqual([true, 1]));
+  expect(client.state().unread.boundary[KEY]).toBe(id);
+  await unmount();
+});
+
 test('a feed that is opened again misses no post, and tells when it has the newest', async () => {
   const { server, dispatch, state } = client;
   await connect(true);
@@ -236,5 +265,24 @@ test('posts are marked read, of which only the number is known', async () => {
   await act(async () => client.dispatch(unreadActions.bumpChannel(post)));
   await settle();
   expect([marks(), counted()]).toEqual([2, undefined]);
+  await unmount();
+});
+
+test('a chat that begins anew is not read before its newest page is there', async () => {
+  const { faults } = client.server;
+  await client.dispatch(loadHistory(CHAT.chatId, CHAT.chatType));
+  const { id } = client.server.say(2, { chatId: 1, chatType: 'user' }, 'Ты где?');
+  await count(id);
+  faults.holdAnswers('getChatHistory');
+  faults.answerNext('sync', [{ ...CHAT, hasMore: false, resetRequired: true }]);
+  const { unmount } = await renderHook(client.store, useOpenChat, CHAT);
+  await connect(true);
+  await settle();
+  await settle();
+  expect(marks()).toBe(0);
+  faults.releaseAnswers('getChatHistory');
+  await settle();
+  expect(client.state().unread.boundary[KEY]).toBe(id);
+  expect(marks()).toBe(1);
   await unmount();
 });

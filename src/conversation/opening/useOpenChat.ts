@@ -12,7 +12,7 @@ import { unreadActions } from '@/chats/unread/slice';
 import { keepTrying } from '@/lib/keepTrying';
 import { loadHistory } from '@/messages/requests';
 import { loadScheduledMessages } from '@/messages/scheduled/requests';
-import { selectLoadedChat } from '@/messages/selectors';
+import { selectHasPage, selectLoadedChat } from '@/messages/selectors';
 import { loadChatMemberCount } from '@/people/groups/requests';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
 import { selectIsConnected } from '@/store/connectionSlice';
@@ -58,6 +58,7 @@ export const useOpenChat = (chat: ChatRef) => {
   const dispatch = useAppDispatch();
   const isConnected = useAppSelector(selectIsConnected);
   const loaded = useAppSelector((state) => selectLoadedChat(key)(state).loaded);
+  const hasPage = useAppSelector(selectHasPage(key));
   const isCounted = useAppSelector(({ unread }) => unread.live);
   const isMissingNews = useSyncExternalStore(onCaughtUp, () => isBehind(key));
   const [isCaughtUp, setCaughtUp] = useState(false);
@@ -85,6 +86,6 @@ export const useOpenChat = (chat: ChatRef) => {
       setCaughtUp(false);
     };
   }, [dispatch, isConnected, chatId, chatType]);
-  useReadMarks(chat, isConnected && loaded && isCounted && !isMissingNews);
+  useReadMarks(chat, isConnected && hasPage && isCounted && !isMissingNews);
   return loaded && isCaughtUp;
 };

@@ -10,7 +10,7 @@ import { endSession } from '@/store/sameSession';
 import { catchUpChat } from './catchUpChat';
 import { rememberCursors } from './cursors';
 import { refreshNear, refreshTail } from './refreshPages';
-import { syncChat } from './syncChats';
+import { startAfresh, syncChat } from './syncChats';
 import { syncOnReconnect } from './syncOnReconnect';
 import { messageRecord } from '../../../server/world/views';
 import { signedIn } from '../../../test/signedIn';
@@ -191,6 +191,90 @@ describe('no hole stays', () => {
       expect(held(chat).ids).toEqual(sentTo(chat).slice(-50));
       expect(held(chat).hasMore).toBe(true);
     }
+  });
+
+  test('when a page comes after another catch-up has begun the chat anew', async () => {
+    const { faults } = client.server;
+    miss(GROUP);
+    await load(GROUP);
+    miss(GROUP, 200);
+    faults.holdAnswers('sync');
+    faults.holdAnswers('getChatHistory');
+    const late = client.dispatch(syncChat(GROUP.chatId, 'group'));
+    const anew = client.dispatch(startAfresh(GROUP));
+    await vi.waitFor(() => expect(client.sent('getChatHistory')).toHaveLength(2));
+    faults.releaseAnswers('sync');
+    await late;
+    faults.releaseAnswers('getChatHistory');
+    await anew;
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP).slice(-50));
+  });
+
+  test.each(['before', 'after'])(
+    'when an own message proves to be old %s the first page of a chat that began anew',
+    async (moment) => {
+      miss(GROUP);
+      await load(GROUP);
+      const own = { id: -1, clientId: 'own', from: ANNA, date: 1, text: 'Еду', pending: true };
+      client.dispatch(messagesActions.optimisticAdd({ chatKey: keyOf(GROUP), message: own }));
+      const [{ id, order }] = miss(GROUP, 1, ANNA);
+      miss(GROUP, 60);
+      const receipt = { chatKey: keyOf(GROUP), tempId: -1, clientId: 'own', id, order };
+      const anew = client.dispatch(startAfresh(GROUP));
+      if (moment === 'after') await anew;
+      client.dispatch(messagesActions.sentAck(receipt));
+      await anew;
+      expect(held(GROUP).ids).toEqual(sentTo(GROUP).slice(-50));
+    },
+  );
+
+  test('when an own message proves to be the first of many in an empty chat', async () => {
+    await load(GROUP);
+    const own = { id: -1, clientId: 'own', date: 1, text: 'Еду', pending: true };
+    client.dispatch(messagesActions.optimisticAdd({ chatKey: keyOf(GROUP), message: own }));
+    const [{ id, order }] = miss(GROUP, 1, ANNA);
+    miss(GROUP, 60);
+    reconnect();
+    const receipt = { chatKey: keyOf(GROUP), tempId: -1, clientId: 'own', id, order };
+    client.dispatch(messagesActions.sentAck(receipt));
+    await (held(GROUP).loaded ? catchUp : load)(GROUP);
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP).slice(-50));
+  });
+
+  test('when an own message has overtaken those before it, which the connection lost', async () => {
+    miss(GROUP);
+    await load(GROUP);
+    const own = { id: -1, clientId: 'own', date: 1, text: 'Еду', pending: true, follows: 1 };
+    client.dispatch(messagesActions.optimisticAdd({ chatKey: keyOf(GROUP), message: own }));
+    miss(GROUP);
+    const [{ id, order }] = miss(GROUP, 1, ANNA);
+    const receipt = { chatKey: keyOf(GROUP), tempId: -1, clientId: 'own', id, order };
+    client.dispatch(messagesActions.sentAck(receipt));
+    reconnect();
+    await client.dispatch(syncOnReconnect());
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP));
+  });
+
+  test('when the connection breaks after the newest page, before what came in between', async () => {
+    miss(GROUP);
+    await load(GROUP);
+    miss(GROUP, 80);
+    await client.dispatch(refreshTail(GROUP.chatId, 'group'));
+    reconnect();
+    await client.dispatch(syncOnReconnect());
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP));
+  });
+
+  test('when all that the chat held is deleted while a page is on its way', async () => {
+    const [first] = miss(GROUP);
+    await load(GROUP);
+    miss(GROUP, 250);
+    client.server.faults.holdAnswers('sync');
+    const answer = client.dispatch(syncChat(GROUP.chatId, 'group'));
+    client.dispatch(messagesActions.deleted({ chatKey: keyOf(GROUP), messageId: first.id }));
+    client.server.faults.releaseAnswers('sync');
+    expect(await answer).toBe(true);
+    expect(held(GROUP).ids).toEqual(sentTo(GROUP).slice(1));
   });
 });
 

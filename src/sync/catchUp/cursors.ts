@@ -26,9 +26,9 @@ export const positionOf = ({ order, date }: Pick<Message, 'order' | 'date'>) => 
 const lastPosition = (messages: readonly Message[]) =>
   messages.reduce((last, message) => Math.max(last, positionOf(message)), 0);
 
-/** The position of the newest message that the server knows, 0 without one. */
+/** The position of the newest message that the server has sent, 0 without one. */
 export const chatCursor = ({ entities }: ChatMessages) =>
-  lastPosition(entities.values().filter(({ id }) => id > 0));
+  lastPosition(entities.values().filter(({ id, follows }) => id > 0 && !follows));
 
 /** Where a sync has to begin. The place is remembered until the server has sent all that follows it. */
 export const syncStart = (key: ChatKey, chat: ChatMessages) => {
@@ -52,6 +52,7 @@ export const forgetCursor = (key: ChatKey) => {
 
 /** One page of what follows a cursor. */
 export interface SyncPage {
+  sinceOrder: number;
   messages: Message[];
   hasMore: boolean;
   /** The number of the connection that it came over. */
@@ -60,19 +61,28 @@ export interface SyncPage {
 
 export const connectionNumber = () => connections;
 
-/** For a page that is in the store now. */
-export const moveCursor = (key: ChatKey, { messages, hasMore, connection }: SyncPage) => {
+/**
+ * For a page that is about to be stored. Tells whether it may be: once another catch-up has moved the cursor, or
+ * begun the chat anew, it would leave a hole.
+ */
+export const moveCursor = (key: ChatKey, page: SyncPage) => {
+  const { sinceOrder, messages, hasMore, connection } = page;
+  if (remembered.get(key) !== sinceOrder) return false;
   // An earlier connection knew nothing of the gap before this one.
   if (!hasMore && connection === connections) forgetCursor(key);
   else if (messages.length) remembered.set(key, lastPosition(messages));
+  return true;
 };
 
-/** For the newest page, once it is in the store: when it reaches back to the cursor, nothing is missing. */
-export const closeGap = (key: ChatKey, { messages, hasMore }: Omit<SyncPage, 'connection'>) => {
-  const cursor = remembered.get(key) ?? 0;
-  if (messages.length && (!hasMore || messages.some((message) => positionOf(message) <= cursor))) {
-    forgetCursor(key);
-  }
+/** For the newest page, which is about to be stored: unless it reaches back to the cursor, something is missing. */
+export const closeGap = (
+  key: ChatKey,
+  chat: ChatMessages,
+  { messages, hasMore }: Pick<SyncPage, 'messages' | 'hasMore'>,
+) => {
+  if (!messages.length) return;
+  const cursor = syncStart(key, chat);
+  if (!hasMore || messages.some((message) => positionOf(message) <= cursor)) forgetCursor(key);
 };
 
 /** For every connect with a token, before any event: what was sent while nobody listened is missing. */
@@ -92,7 +102,7 @@ export const rememberCursors = ({ getState, dispatch }: AppStore) => {
       doubtAll(key, chat.ids);
     }
     // The first page, when it comes, mustn't join what was received before the gap.
-    else if (!isEmpty) dispatch(messagesActions.resetChat({ chatKey: key }));
+    else if (chat.ids.length) dispatch(messagesActions.resetChat({ chatKey: key }));
     // The next message needn't be the chat's first any more.
     else if (chat.loaded && !chat.hasMore) {
       dispatch(messagesActions.historyLoaded({ chatKey: key, messages: [], hasMore: true }));

@@ -3,7 +3,12 @@ import { hasGone } from '@/chats/hasGone';
 import type { ChatMessages } from '@/messages/chatMessages';
 import { messageDeleted } from '@/messages/messageDeleted';
 import { isThere } from '@/messages/readers';
-import { HISTORY_PAGE_SIZE, type HistoryPage, requestHistory } from '@/messages/requests';
+import {
+  HISTORY_PAGE_SIZE,
+  type HistoryPage,
+  loadHistory,
+  requestHistory,
+} from '@/messages/requests';
 import { messagesActions } from '@/messages/slice';
 import { loadUnknownUsers } from '@/people/requests';
 import { chatKey, type ChatRef, type ChatType } from '@/store/chatKey';
@@ -69,6 +74,7 @@ const refreshPage =
         // When the chat has begun anew meanwhile, the page would leave a hole after it.
         if (end && !chat.entities.has(end)) return [];
         isTaken = true;
+        if (!end && page.isReadable) closeGap(key, chat, page);
         const messages = page.messages.filter(isThere);
         const fresh = messages.filter(({ id }) => !chat.entities.has(id));
         deleted = deletedIn(before, page, end);
@@ -81,7 +87,6 @@ const refreshPage =
     const { page, decided } = answer ?? { page: null, decided: false };
     const isCompared = (id: number) => (page ? isTaken && isCovered(id, page, end) : decided);
     for (const id of compared) if (!isCompared(id)) doubts.add(id);
-    if (!end && page?.isReadable) closeGap(key, page);
     for (const messageId of deleted) {
       dispatch(messageDeleted({ chatId, chatType, messageId }));
     }
@@ -94,7 +99,9 @@ export const refreshTail =
   (chatId: number, chatType: ChatType): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const chat = getState().messages.byChat.get(chatKey(chatId, chatType));
-    return !chat?.loaded || !!(await dispatch(refreshPage({ chatId, chatType })));
+    if (!chat?.loaded) return true;
+    const ask = chat.isRefused ? loadHistory(chatId, chatType) : refreshPage({ chatId, chatType });
+    return !!(await dispatch(ask));
   };
 
 /** Compares the page on which a message belongs. Tells whether asking again would bring nothing else. */

@@ -26,13 +26,14 @@ const readDiff = asOpenRecord({
   resetRequired: asFlag,
 });
 
-const diffOf = ({ chatId, chatType }: ChatRef, reply: unknown[]): SyncDiff => {
+const diffOf = ({ chatId, chatType, sinceOrder }: SyncCursor, reply: unknown[]): SyncDiff => {
   const diff = reply
     .map(readDiff)
     .find((entry) => entry?.chatId === chatId && entry.chatType === chatType);
   const { messages = [], hasMore, resetRequired = false } = diff ?? {};
   const isMissing = hasMore === undefined && !resetRequired;
-  const page = { messages, hasMore: !!hasMore, connection: connectionNumber() };
+  const follows = resetRequired || !!hasMore;
+  const page = { sinceOrder, messages, hasMore: follows, connection: connectionNumber() };
   return { chatId, chatType, resetRequired, isMissing, ...page };
 };
 

@@ -14,6 +14,14 @@ import { requestDiffs, type SyncDiff } from './requestDiffs';
 
 const SYNC_MAX_FOLLOW_PAGES = 5;
 
+const keyOf = ({ chatId, chatType }: ChatRef) => chatKey(chatId, chatType);
+
+/** Tells only whether to go on from where the chat stands now. */
+const overtaken = (diff: SyncDiff): SyncDiff => {
+  const hasMore = rememberedCursor(keyOf(diff)) !== undefined;
+  return { ...diff, messages: [], hasMore, resetRequired: false };
+};
+
 /** Asks what each chat has missed since its cursor, and stores the first page of it. */
 const loadDiffs =
   (keys: readonly ChatKey[]): AppThunk<Promise<SyncDiff[]>> =>
@@ -26,21 +34,24 @@ const loadDiffs =
       return sinceOrder ? [{ ...parseChatKey(key), sinceOrder }] : [];
     });
     if (!cursors.length) return [];
-    const loading = load(requestDiffs(cursors), (diffs, since) =>
-      diffs.flatMap(({ chatId, chatType, messages }) => {
-        const key = chatKey(chatId, chatType);
-        if (hasGone(key, since)) return [];
-        const there = messages.filter(isThere);
+    let diffs: SyncDiff[] = [];
+    const loading = load(requestDiffs(cursors), (answers, since) => {
+      const isStored = (diff: SyncDiff) => {
+        const key = keyOf(diff);
+        const isHeld = getState().messages.byChat.get(key)?.loaded && !hasGone(key, since);
+        return diff.isMissing || (isHeld && moveCursor(key, diff));
+      };
+      diffs = answers.map((diff) => (isStored(diff) ? diff : overtaken(diff)));
+      return diffs.flatMap((diff) => {
+        const messages = diff.messages.filter(isThere);
         return [
-          messagesActions.syncMerged({ chatKey: key, messages: there }),
-          ...newsOfMessages(getState(), { chatId, chatType }, there),
+          messagesActions.syncMerged({ chatKey: keyOf(diff), messages }),
+          ...newsOfMessages(getState(), diff, messages),
         ];
-      }),
-    );
-    const diffs = (await dispatch(loading)) ?? [];
-    for (const diff of diffs) {
-      const { chatId, chatType, messages } = diff;
-      if (!diff.isMissing) moveCursor(chatKey(chatId, chatType), diff);
+      });
+    });
+    await dispatch(loading);
+    for (const { chatId, chatType, messages } of diffs) {
       for (const { id, deletedAt } of messages) {
         if (deletedAt) dispatch(messageDeleted({ chatId, chatType, messageId: id }));
       }
@@ -68,7 +79,7 @@ const loadRest =
     const isTooMuch = diff.hasMore && followed === SYNC_MAX_FOLLOW_PAGES;
     if (diff.resetRequired || isTooMuch) return dispatch(startAfresh(diff));
     if (!diff.hasMore) return;
-    const [next] = (await dispatch(loadDiffs([chatKey(diff.chatId, diff.chatType)]))) ?? [];
+    const [next] = (await dispatch(loadDiffs([keyOf(diff)]))) ?? [];
     if (next) await dispatch(loadRest(next, followed + 1));
   };
 
@@ -82,7 +93,7 @@ export const syncChats =
     const diffs = (await dispatch(loadDiffs(keys))) ?? [];
     await Promise.all(diffs.map((diff) => dispatch(loadRest(diff))));
     const missing = diffs.filter(({ isMissing }) => isMissing);
-    const unclear = new Set(missing.map(({ chatId, chatType }) => chatKey(chatId, chatType)));
+    const unclear = new Set(missing.map(keyOf));
     return !keys.some((key) => rememberedCursor(key) && !unclear.has(key));
   };
 
