@@ -169,6 +169,8 @@ test.each([
   if (!isThere) server.faults.answerNext('message', {});
   const result = schedule();
   await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  // It sends at full minutes alone.
+  for (const item of server.world.scheduled.of(1)) item.scheduleDate -= 30;
   server.faults.cut();
   expect(await result).toMatchObject({ ok: isThere });
   expect(scheduled()).toHaveLength(isThere ? 1 : 0);
