@@ -38,6 +38,9 @@ const asStoryPost: Reader<StoryPost> = (value) => {
   return fields && { ...BARE, ...fields, text: decodeEntities(fields.text) };
 };
 
+export const storiesIn = ({ posts }: { readonly posts?: unknown }) =>
+  asListOf(asStoryPost)(posts) ?? [];
+
 const asStoryAuthor: Reader<StoryAuthor> = asRecord({
   userId: asId,
   hasUnseen: asFlag,
@@ -69,7 +72,7 @@ export const getUserWall = async (
   const { decided, fields } = await request('getUserWall', { userId, offset, limit, live });
   if (!decided) return null;
   if (fields.status !== true) return { posts: [], notify: false };
-  return { posts: asListOf(asStoryPost)(fields.posts) ?? [], notify: fields.notify === true };
+  return { posts: storiesIn(fields), notify: fields.notify === true };
 };
 
 /** In the order to show; the user may be among them. Null when it is worth asking again; a refusal reads as nobody. */

@@ -1,4 +1,5 @@
 import { deleteChannelPost } from '@/channels/requests';
+import { confirmed, request } from '@/lib/request';
 import { warnBg } from '@/lib/warnBg';
 import { discardOwnCopy, releaseOwnedCopy } from '@/media/uploads/assets';
 import { toUploadable, videoThumbnail } from '@/media/uploads/frames';
@@ -20,7 +21,7 @@ import { untilLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
-import { getUserWall, publishStory, publishStoryError } from '../requests';
+import { publishStory, publishStoryError, storiesIn } from '../requests';
 import { loadStories } from '../row/loadStories';
 import type { StoryAudience, StoryMediaItem, StoryPost } from '../types';
 import type { StoryMediaParam } from './storyMedia';
@@ -57,9 +58,13 @@ export const publish =
       return publishStory({ ...words, text: words.text || undefined, media: [item] })(...store);
     };
     const search = async (): Promise<Unheard | null | undefined> => {
-      const wall = await getUserWall(userId, { live: true });
-      if (!wall) return undefined;
-      const post = wall.posts.find(({ attachments: [shown] }) => shown && isFile(shown, item));
+      const ask = { userId, offset: 0, limit: 50, live: true };
+      const { ok, refused, retryable, fields } = await request('getUserWall', ask, confirmed);
+      // Some servers refuse the wall of somebody without stories.
+      if (!ok && (!refused || retryable)) return undefined;
+      const post = storiesIn(fields).find(
+        ({ attachments: [shown] }) => shown && isFile(shown, item),
+      );
       return post ? { post, words } : null;
     };
     // It is the same story as long as it is the same file.
