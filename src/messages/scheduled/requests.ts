@@ -192,8 +192,10 @@ export const scheduleMessage =
 
     const taken = dispatch(takeUploads(mediaKey));
     const chat = { chatId, chatType };
-    // Not all that other devices have scheduled is known here.
-    const before = itemsIn(await request('getScheduledMessages', chat, { timeoutMs: LIST_MS }));
+    // Not all that other devices have scheduled is known here. A busy server may refuse at first.
+    const ask = () => request('getScheduledMessages', chat, { timeoutMs: LIST_MS });
+    const list = await ask();
+    const before = itemsIn(list.refused ? await ask() : list);
     const results: ScheduleResult[] = [];
     let textTaken = 0;
     const parts = messageParts(chatType, whole, uploads);
