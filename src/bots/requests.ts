@@ -117,13 +117,14 @@ const botList =
   <T extends keyof SessionRequests>(
     type: T,
     fields: SessionRequests[T],
+    timeoutMs?: number,
   ): AppThunk<Promise<BotList>> =>
   async () => {
-    const { ok, decided, ...reply } = await request(type, fields, confirmed);
+    const { ok, decided, ...reply } = await request(type, fields, { ...confirmed, timeoutMs });
     return { bots: ok ? (asListOf(asBotSummary)(reply.fields.bots) ?? []) : null, decided };
   };
 
-export const loadMyBots = () => botList('getMyBots', {});
+export const loadMyBots = (timeoutMs?: number) => botList('getMyBots', {}, timeoutMs);
 export const loadGroupBots = (roomId: number) => botList('getGroupBots', { roomId });
 export const loadChannelBots = (channelId: number) => botList('getChannelBots', { channelId });
 
@@ -157,6 +158,9 @@ export const createBot = (name: string, handle: string) =>
     watchForBot(name, handle),
   );
 
+/** Nobody should wait for long before the new bot's request goes out. */
+const LIST_MS = 5000;
+
 /** When the bot is there already, nobody has seen its token. */
 const watchForBot =
   (
@@ -164,9 +168,9 @@ const watchForBot =
     handle: string,
   ): AppThunk<Promise<() => Promise<{ bot: BotSummary; token: string } | null | undefined>>> =>
   async (dispatch) => {
-    const ask = async () => (await dispatch(loadMyBots()))?.bots;
+    const ask = async (timeoutMs?: number) => (await dispatch(loadMyBots(timeoutMs)))?.bots;
     // A busy server may refuse at first. Without the list, no bot can be told to be new.
-    const old = (await ask()) ?? (await ask());
+    const old = (await ask(LIST_MS)) ?? (await ask(LIST_MS));
     return async () => {
       const bots = await ask();
       if (!bots) return undefined;

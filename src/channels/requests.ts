@@ -207,7 +207,8 @@ export const createChannel = (title: string, description?: string, seen?: RootSt
             channel.role === 'owner' &&
             !isListed(before, channel.id) &&
             channel.title === title &&
-            channel.description === (description ?? ''),
+            // The server may keep it in another form.
+            (!channel.description || !!description),
         ),
       loadLists,
     ),

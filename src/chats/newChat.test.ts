@@ -49,6 +49,21 @@ test.each([
   expect(made.ok && made.id).toBeGreaterThan(newest);
 });
 
+test('a lost one is found, though the server tells of its photo and description in its own way', async () => {
+  const { dispatch, loseAnswer, server } = client;
+  const { groups, channels } = server.world;
+  const [addGroup, add] = [groups.set.bind(groups), channels.set.bind(channels)];
+  const avatar = 'https://other.host/photo.png';
+  vi.spyOn(groups, 'set').mockImplementation((id, group) => addGroup(id, { ...group, avatar }));
+  vi.spyOn(channels, 'set').mockImplementation((id, channel) =>
+    add(id, { ...channel, description: 'Раз два' }),
+  );
+  loseAnswer('createRoom');
+  expect(await dispatch(createRoom('Сад', [], '/photo.png'))).toMatchObject({ ok: true });
+  loseAnswer('createChannel');
+  expect(await dispatch(createChannel('Сад', 'Раз\nдва'))).toMatchObject({ ok: true });
+});
+
 test('a group is there unless the server says no, whatever else its answer leaves out', async () => {
   const { dispatch, server } = client;
   server.faults.answerNext('createRoom', { room: { id: 5 } });

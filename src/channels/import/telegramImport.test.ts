@@ -54,6 +54,7 @@ test.each([
   ['@Garden', 'garden', true],
   ['t.me/garden/', 'Garden', true],
   ['https://t.me/s/garden?before=5', 'garden', true],
+  ['t.me/garden/15', 'garden', true],
   ['t.me/garden_daily', 'garden', false],
   ['t.me/my_garden', 'garden', false],
   ['garden', 'garden_daily', false],

@@ -32,8 +32,8 @@ export const getTelegramImportStatus =
   async () =>
     (await askForStatus(channelId)) ?? null;
 
-/** The channel's name, whether somebody has typed "@garden" or "https://t.me/s/Garden?before=5". */
-const nameIn = (link: string) => /([^/@?#]+)\/?(?:[?#].*)?$/.exec(link)?.[1].toLowerCase();
+/** One of them is the channel's name, whether somebody has typed "@garden" or "https://t.me/s/Garden/5". */
+const wordsIn = (link: string): string[] => link.toLowerCase().match(/\w+/g) ?? [];
 
 export const startTelegramImport = (channelId: number, tgLink: string) =>
   make(
@@ -42,8 +42,8 @@ export const startTelegramImport = (channelId: number, tgLink: string) =>
     () => async () => {
       const status = await askForStatus(channelId);
       if (!status) return status;
-      const name = nameIn(status.tgChannel);
-      return !status.stopped && name && name === nameIn(tgLink) ? {} : null;
+      const name = wordsIn(status.tgChannel).at(-1);
+      return !status.stopped && name && wordsIn(tgLink).includes(name) ? {} : null;
     },
   );
 

@@ -167,8 +167,11 @@ test.each([
   Messenger.socket!.io.reconnectionDelay(1);
   server.faults.holdAnswers('message');
   if (!isThere) server.faults.answerNext('message', {});
+  server.faults.refuseNext('getScheduledMessages', ['BUSY']);
   const result = schedule();
   await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  // It sends at full minutes alone.
+  for (const item of server.world.scheduled.of(1)) item.scheduleDate -= 30;
   server.faults.cut();
   expect(await result).toMatchObject({ ok: isThere });
   expect(scheduled()).toHaveLength(isThere ? 1 : 0);
@@ -188,7 +191,9 @@ test.each([
     server.world.scheduled.add({ ...facts, message });
   };
   if (moment !== 'meanwhile') scheduleOther();
-  if (moment === 'unlisted') server.faults.refuseNext('getScheduledMessages', ['BUSY']);
+  for (let i = 0; i < 2 && moment === 'unlisted'; i++) {
+    server.faults.refuseNext('getScheduledMessages', ['BUSY']);
+  }
   stage(photo('a'));
   const emit = Messenger.emit.bind(Messenger);
   const lost = vi.spyOn(Messenger, 'emit').mockImplementation(async (event, payload, ...rest) => {

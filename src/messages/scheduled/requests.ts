@@ -114,27 +114,32 @@ const watchForItem =
     chat: ChatRef,
     scheduleDate: number,
     message: Payload,
-  ): AppThunk<Promise<() => Promise<Accepted | null | undefined>>> =>
-  async (dispatch, getState) => {
+    before?: readonly ScheduledMessage[],
+  ): AppThunk<() => Promise<Accepted | null | undefined>> =>
+  (dispatch, getState) => {
     const itemsNow = selectScheduledForChat(chat.chatId, chat.chatType);
-    // Not all that other devices have scheduled is known here.
-    const before = itemsIn(await request('getScheduledMessages', chat, { timeoutMs: LIST_MS }));
     return async () => {
       if (!(await dispatch(loadScheduledMessages(chat)))) return undefined;
       const found = itemsNow(getState()).find(
         (item) =>
           before?.every(({ id }) => id !== item.id) &&
           !counted.has(item.id) &&
-          item.scheduleDate === scheduleDate &&
+          // The server may send at full minutes alone.
+          Math.abs(item.scheduleDate - scheduleDate) < 60 &&
           isAlike(item, message),
       );
-      return found ? { scheduledId: found.id, scheduleDate: found.scheduleDate } : null;
+      return found ? { scheduledId: found.id, scheduleDate } : null;
     };
   };
 
-/** Has one message sent at its time. */
+/** Has one message sent at its time. `before`: what was scheduled already, if that is known. */
 const schedule =
-  (chat: ChatRef, scheduleDate: number, message: Payload): AppThunk<Promise<ScheduleResult>> =>
+  (
+    chat: ChatRef,
+    scheduleDate: number,
+    message: Payload,
+    before?: readonly ScheduledMessage[],
+  ): AppThunk<Promise<ScheduleResult>> =>
   async (dispatch, getState) => {
     const { localId: _, ...what } = message;
     const items = selectScheduledForChat(chat.chatId, chat.chatType)(getState());
@@ -154,7 +159,7 @@ const schedule =
             },
           ]),
         ),
-        watchForItem(chat, scheduleDate, message),
+        watchForItem(chat, scheduleDate, message, before),
         // By then, "in an hour" is another time.
         async (found) => {
           if (found.scheduleDate === scheduleDate) return found;
@@ -186,6 +191,11 @@ export const scheduleMessage =
     }
 
     const taken = dispatch(takeUploads(mediaKey));
+    const chat = { chatId, chatType };
+    // Not all that other devices have scheduled is known here. A busy server may refuse at first.
+    const ask = () => request('getScheduledMessages', chat, { timeoutMs: LIST_MS });
+    const list = await ask();
+    const before = itemsIn(list.refused ? await ask() : list);
     const results: ScheduleResult[] = [];
     let textTaken = 0;
     const parts = messageParts(chatType, whole, uploads);
@@ -193,7 +203,7 @@ export const scheduleMessage =
       const onlyFirst = results.length ? {} : { replyTo, forward, noPreview };
       const outgoing = { chatId, chatType, silent, localId: randomUuid(), ...part, ...onlyFirst };
       const message = buildMessagePayload(outgoing, uploadsToMedia(part.uploads));
-      const result = await dispatch(schedule({ chatId, chatType }, scheduleDate, message));
+      const result = await dispatch(schedule(chat, scheduleDate, message, before));
       if (!result?.ok) {
         taken?.giveBack();
         const error = result?.error ?? 'SCHEDULE_FAILED';

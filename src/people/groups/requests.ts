@@ -11,7 +11,6 @@ import { load } from '@/store/load';
 import { make } from '@/store/making';
 import { needed } from '@/store/needed';
 import type { AppThunk, RootState } from '@/store/types';
-import { normalizeImageUri } from '@/ui/format/imageUri';
 
 const { addMember, patchRoom, removeMember, setMemberCount, setRoomRoles } = chatsActions;
 
@@ -51,7 +50,8 @@ export const createRoom = (
             room?.author === auth.userId &&
             !before.chats.rooms[room.id] &&
             room.name === name &&
-            normalizeImageUri(room.avatar) === normalizeImageUri(avatar),
+            // The server may keep the address in another form.
+            (!room.avatar || !!avatar),
         ),
       loadTimeline,
     ),

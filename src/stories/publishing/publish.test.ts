@@ -104,10 +104,14 @@ test('a story that never arrived is not taken for one from another device', asyn
   expect(server.world.openWall(ANNA).chat.messages.at(-1)).toMatchObject({ text: 'Палатка' });
 });
 
-test('a server that shows no wall lets its owner publish all the same', async () => {
+test('a server that shows no wall lets its owner publish all the same, if need be again', async () => {
   const refusal = { status: false, errors: ['E_1042'] };
   for (let i = 0; i < 5; i++) server.faults.answerNext('getUserWall', refusal);
-  expect(await publish(media('image', PNG))).toBe('published');
+  server.faults.answerNext('publishStory', { status: true });
+  loseAnswer();
+  const photo = media('image', PNG);
+  expect(await publish(photo)).toMatchObject({ title: 'Не удалось опубликовать' });
+  expect(await publish(photo)).toBe('published');
 });
 
 test('a story whose answer got lost is out; one that never arrived can be sent again', async () => {

@@ -20,7 +20,7 @@ import { untilLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 
-import { getUserWall, publishStory, publishStoryError } from '../requests';
+import { askForWall, publishStory, publishStoryError } from '../requests';
 import { loadStories } from '../row/loadStories';
 import type { StoryAudience, StoryMediaItem, StoryPost } from '../types';
 import type { StoryMediaParam } from './storyMedia';
@@ -57,9 +57,10 @@ export const publish =
       return publishStory({ ...words, text: words.text || undefined, media: [item] })(...store);
     };
     const search = async (): Promise<Unheard | null | undefined> => {
-      const wall = await getUserWall(userId, { live: true });
-      if (!wall) return undefined;
-      const post = wall.posts.find(({ attachments: [shown] }) => shown && isFile(shown, item));
+      const { wall, isUnexplained } = await askForWall(userId, { live: true });
+      // Some servers refuse the wall of somebody without stories.
+      if (!wall && !isUnexplained) return undefined;
+      const post = wall?.posts.find(({ attachments: [shown] }) => shown && isFile(shown, item));
       return post ? { post, words } : null;
     };
     // It is the same story as long as it is the same file.
