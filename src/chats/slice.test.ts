@@ -52,8 +52,7 @@ describe('a chat list from the cache', () => {
 
   test('is confirmed by a full list, after which only groups and channels may be stale', () => {
     const state = after(cached, chatsActions.addTimeline({ items: [], rooms: {}, full: true }));
-    expect(staleKeys(state, { items: [], bots: {} })).toEqual([]);
-    expect(staleKeys(state, { items: [], bots: {}, isComplete: true })).toEqual(['group:7']);
+    expect(staleKeys(state, { items: [], bots: {} })).toEqual(['group:7']);
   });
 
   test('never replaces what the server sent', () => {

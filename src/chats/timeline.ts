@@ -141,10 +141,9 @@ const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
       if (!received?.ok) return [];
       const { timeline } = received;
       const { chats, unread } = getState();
-      const listed = { ...timeline, isComplete: prefetch };
-      const lost = staleKeys(chats, listed, asked.chats.items);
+      const lost = timeline.full ? staleKeys(chats, timeline, asked.chats.items) : [];
       const counts = countsStillTrue(timeline.channels, asked.unread, unread);
-      return [...newsIn(timeline, counts), ...(timeline.full ? takeOff(...lost) : [])];
+      return [...newsIn(timeline, counts), ...takeOff(...lost)];
     }),
   );
   if (reply === null) return true;
