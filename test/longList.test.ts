@@ -44,17 +44,21 @@ test('after an absence, the list is the server’s, though that tells only what 
   for (const chat of refs) server.say(ILYA, chat, 'Привет');
   const phone = await openApp(server, ANNA, 15_000);
   await vi.waitFor(() => expect(shown(phone).rows).toHaveLength(50));
+  for (const { chatId, chatType } of refs)
+    await phone.dispatch(phone.api.loadHistory(chatId, chatType));
 
   phone.Messenger.disconnect();
-  const [, emptied, busy, painted] = refs.toReversed();
+  // The first ones catch up with their messages by themselves.
+  const [emptied, painted, busy] = refs.toReversed().slice(10);
   const ilya = new TestClient(server, server.tokenFor(ILYA));
   const [last] = server.world.findChat(ILYA, emptied)!.messages;
   await ilya.ask('messageDelete', { messageId: last.id });
   await ilya.ask('changeRoomAvatar', { roomId: painted.chatId, avatar: '/media/new.jpg' });
-  server.say(ILYA, busy, 'Новое');
+  const [, newest] = ['Новое', 'Ой'].map((text) => server.say(ILYA, busy, text));
   await phone.dispatch(phone.api.resumeForeground());
   const [list] = server.received.filter(({ type }) => type === 'getGroupsAndContacts').slice(-1);
   expect(list.payload).toMatchObject({ noPrefetch: true });
+  await ilya.ask('messageDelete', { messageId: newest.id });
 
   const fresh = await openApp(server, ANNA, 15_000);
   await vi.waitFor(() => expect(shown(fresh).rows).toHaveLength(50));

@@ -18,6 +18,8 @@ export interface Timeline {
   bots?: ById<TimelineBot>;
   /** The server listed the chats with all that belongs to them, at least the first page of them. */
   full?: boolean;
+  /** The server was told that this device has the list, so it may leave out what is as it was. */
+  isBrief?: boolean;
 }
 
 interface Records {
@@ -68,11 +70,11 @@ export const lastMessagesIn = ({ rooms, users = {}, channels, bots }: Timeline) 
 };
 
 const mergePreviews = (previews: Previews, timeline: Timeline) => {
-  const { items, full } = timeline;
+  const { items, isBrief } = timeline;
   const listed = new Set(items.map(({ id, type }) => chatKey(id, type)));
   const lastMessages = lastMessagesIn(timeline);
   // Some servers leave out what there isn't. That can be told only where they name others.
-  const isNoneLeftOut = full && lastMessages.some(({ message }) => message);
+  const isNoneLeftOut = !isBrief && lastMessages.some(({ message }) => message);
   for (const { chatId, chatType, message } of lastMessages) {
     const key = chatKey(chatId, chatType);
     const held = previews.get(key);

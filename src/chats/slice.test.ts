@@ -52,8 +52,7 @@ describe('a chat list from the cache', () => {
 
   test('is confirmed by a full list, after which only groups and channels may be stale', () => {
     const state = after(cached, chatsActions.addTimeline({ items: [], rooms: {}, full: true }));
-    expect(staleKeys(state, { items: [], bots: {} })).toEqual([]);
-    expect(staleKeys(state, { items: [], bots: {}, isComplete: true })).toEqual(['group:7']);
+    expect(staleKeys(state, { items: [], bots: {} })).toEqual(['group:7']);
   });
 
   test('never replaces what the server sent', () => {
@@ -98,26 +97,15 @@ describe('a timeline', () => {
     );
     const [bare, none, named] = [{}, { message: null, avatar: '' }, { message: preview(90) }];
 
+    const all = ['bot:3', 'channel:4', 'group:7', 'user:2'];
+    const others = ['bot:3', 'user:2'];
+
     test.each<[string, boolean, object, object, string[], number]>([
-      [
-        'what all leave out stays',
-        true,
-        bare,
-        bare,
-        ['bot:3', 'channel:4', 'group:7', 'user:2'],
-        3,
-      ],
-      ['null and an empty text take away', false, none, bare, ['bot:3', 'user:2'], 1],
-      ['beside other last messages, none is none', true, bare, named, ['bot:3', 'user:2'], 3],
-      [
-        'except in a part of the list',
-        false,
-        bare,
-        named,
-        ['bot:3', 'channel:4', 'group:7', 'user:2'],
-        3,
-      ],
-    ])('%s', (_, full, one, other, previews, photos) => {
+      ['what all leave out stays', false, bare, bare, all, 3],
+      ['null and an empty text take away', true, none, bare, others, 1],
+      ['beside other last messages, none is none', false, bare, named, others, 3],
+      ['except where the device is known to have the list', true, bare, named, all, 3],
+    ])('%s', (_, isBrief, one, other, previews, photos) => {
       const list = readTimeline({
         items: timeline.items,
         groups: { 7: { id: 7, name: 'Дача', ...one } },
@@ -125,7 +113,7 @@ describe('a timeline', () => {
         channels: { 4: { id: 4, title: 'Новости', ...one } },
         bots: { 3: { id: 3, name: 'Погода', ...other } },
       });
-      const state = chatsReducer(before, chatsActions.addTimeline({ ...list, full }));
+      const state = chatsReducer(before, chatsActions.addTimeline({ ...list, isBrief }));
       expect([...state.previews.keys()].sort()).toEqual(previews);
       const shown = [state.rooms[7], state.channels[4], state.bots[3]].map((chat) => chat?.avatar);
       expect(shown.filter(Boolean)).toHaveLength(photos);

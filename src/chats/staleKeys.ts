@@ -13,8 +13,8 @@ interface Held {
 }
 
 /** Chats that may be gone without anybody having told this device. */
-const doubtfulKeys = ({ items, hydratedKeys }: Held, { bots, isComplete }: Listed) => {
-  const left = isComplete ? items.toArray().filter(isLeavable).map(itemKey) : [];
+const doubtfulKeys = ({ items, hydratedKeys }: Held, { bots }: Listed) => {
+  const left = items.toArray().filter(isLeavable).map(itemKey);
   return [...new Set([...hydratedKeys, ...left])].filter((key) => bots || !key.startsWith('bot:'));
 };
 
@@ -24,13 +24,11 @@ interface Listed {
   items: readonly TimelineItem[];
   /** Missing when the list says nothing about bots. */
   bots?: object;
-  /** The server has gone through all chats for it. */
-  isComplete?: boolean;
 }
 
 /**
- * The chats that the server no longer lists: of those from the cache, and of all groups and channels when the
- * list is complete. Below its first page nothing is known, nor of chats that have moved since it was `asked` for.
+ * The chats that a full list of the server lacks: of those from the cache, and of all groups and channels. Below
+ * its first page nothing is known, nor of chats that have moved since it was `asked` for.
  */
 export const staleKeys = (held: Held, listed: Listed, asked = held.items) => {
   const listedKeys = new Set(listed.items.map(itemKey));

@@ -72,6 +72,21 @@ test.each([
   },
 );
 
+test('a chat without a last message in a further part of the list has none, unless only news were asked for', async () => {
+  const { dispatch, server, state } = client;
+  const message = { id: 5, date: 5, text: 'Привет' };
+  const groups = (one: object) => ({ 7: { id: 7, name: 'Дача', ...one }, 8: { id: 8, message } });
+  const items = Array.from({ length: 30 }, (_, i) => ({ id: i + 1, type: 'group', order: i }));
+  const whole = { items, groups: groups({ message }) };
+  const part = { items, groups: groups({}) };
+  for (const isHeld of [false, true]) {
+    server.faults.answerNext('getGroupsAndContacts', whole);
+    await dispatch(loadTimeline({ catchUp: isHeld }));
+    dispatch(applyTimeline(part));
+    expect(state().chats.previews.has('group:7')).toBe(isHeld);
+  }
+});
+
 test('a group or channel that was left while this device was away goes, with what was unread in it', async () => {
   const { dispatch, server, state } = client;
   const left = [

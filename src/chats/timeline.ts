@@ -31,6 +31,9 @@ export const clearTimelineLoadMark = () => {
   lastFullLoadAt = null;
 };
 
+/** Whether the server was last told that this device has the list. Further parts of it come as events. */
+let isListHeld = false;
+
 /** Catching up spares the server the prefetch of a long list that it did a short while ago. */
 export const shouldPrefetchTimeline = ({
   catchUp,
@@ -83,7 +86,8 @@ export const applyTimeline =
   (dispatch, getState) => {
     const timeline = readTimeline(body);
     const known = getState().chats.items.size;
-    for (const action of newsIn({ ...timeline, full: false })) dispatch(action);
+    for (const action of newsIn({ ...timeline, full: false, isBrief: isListHeld }))
+      dispatch(action);
     dispatch(followDeletions(timeline));
     dispatch(subscribeTimelineItems(timeline.items));
     if (getState().chats.items.size > known) void dispatch(loadMarksAfterAll());
@@ -118,6 +122,7 @@ const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
     lastFullLoadAt,
     now: Date.now(),
   });
+  isListHeld = !prefetch;
   const answer = request('getGroupsAndContacts', {
     withChannels: true,
     withBots: true,
@@ -129,17 +134,16 @@ const loadList = needed((catchUp: boolean) => async (dispatch, getState) => {
     if (reply.ok && workedThrough.has(reply.fields)) return null;
     workedThrough.add(reply.fields);
     const full = prefetch && Array.isArray(reply.fields.items);
-    return { ...reply, timeline: { ...readTimeline(reply.fields), full } };
+    return { ...reply, timeline: { ...readTimeline(reply.fields), full, isBrief: !prefetch } };
   });
   const reply = await dispatch(
     load(answer, (received) => {
       if (!received?.ok) return [];
       const { timeline } = received;
       const { chats, unread } = getState();
-      const listed = { ...timeline, isComplete: prefetch };
-      const lost = staleKeys(chats, listed, asked.chats.items);
+      const lost = timeline.full ? staleKeys(chats, timeline, asked.chats.items) : [];
       const counts = countsStillTrue(timeline.channels, asked.unread, unread);
-      return [...newsIn(timeline, counts), ...(timeline.full ? takeOff(...lost) : [])];
+      return [...newsIn(timeline, counts), ...takeOff(...lost)];
     }),
   );
   if (reply === null) return true;

@@ -76,6 +76,7 @@ function Stories({ params }: { params: StoryParams }) {
           key={userId}
           userId={userId}
           live={!asIdText(params.post)}
+          isShown={userId === authorId}
           onLoaded={(of, wall) => setPlaying((now) => wallCame(now, of, wall))}
         />
       ))}

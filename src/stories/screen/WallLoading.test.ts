@@ -8,7 +8,10 @@ import { WallLoading } from './WallLoading';
 import { renderHook } from '../../../test/renderHook';
 import { signedIn } from '../../../test/signedIn';
 
-test('a wall that is refused twice, nobody knows why, is empty', async () => {
+test.each([
+  ['counts as empty when the user waits for it', true, 0],
+  ['may come later when they see others', false, 1],
+])('a wall that is refused twice, nobody knows why, %s', async (_, isShown, posts) => {
   const client = await signedIn(1);
   client.dispatch(connectionActions.setStatus('connected'));
   vi.spyOn(pauses, 'firstMs', 'get').mockReturnValue(1);
@@ -19,11 +22,11 @@ test('a wall that is refused twice, nobody knows why, is empty', async () => {
   const { unmount } = await renderHook(client.store, WallLoading, {
     userId: 5,
     live: true,
+    isShown,
     onLoaded,
   });
   await vi.waitFor(() => expect(onLoaded).toHaveBeenCalledTimes(1));
-  expect(onLoaded.mock.lastCall).toEqual([5, { posts: [], notify: false }]);
-  expect(client.sent('getUserWall')).toHaveLength(refusals.length);
+  expect(onLoaded.mock.lastCall).toMatchObject([5, { posts: { length: posts } }]);
   await unmount();
   await client.close();
 });
@@ -32,7 +35,7 @@ test('stories are asked for only with a connection, and again when their answer 
   const client = await signedIn(1);
   vi.spyOn(pauses, 'firstMs', 'get').mockReturnValue(1);
   const onLoaded = vi.fn();
-  const props = { userId: 5, live: false, onLoaded };
+  const props = { userId: 5, live: false, isShown: true, onLoaded };
   const { unmount } = await renderHook(client.store, WallLoading, props);
   expect(client.sent('getUserWall')).toEqual([]);
 
