@@ -17,6 +17,10 @@ export const noteChange = (payload: Payload) => {
   for (const subject of subjectsOf(payload)) latest.set(subject, payload);
 };
 
+/** The user has changed the same thing since. */
+export const isOutdated = (payload: Payload) =>
+  subjectsOf(payload).some((subject) => !isEqual(latest.get(subject), payload));
+
 /** What nobody answered to the end may have been carried out all the same. */
 const unheard = new Set<string>();
 
@@ -55,9 +59,8 @@ export const untilAnswered = async (
   payload: Payload,
   send: (timeoutMs?: number, isRepeatable?: Repeatable) => Promise<unknown>,
 ): Promise<{ reply: unknown; isRepeated: boolean }> => {
-  const subjects = subjectsOf(payload);
-  const what = subjects.join();
-  const isLatest = () => subjects.every((subject) => isEqual(latest.get(subject), payload));
+  const what = subjectsOf(payload).join();
+  const isLatest = () => !isOutdated(payload);
   const look = lookBefore(payload);
   const sendAgain = async (error: unknown, end = performance.now() + PATIENCE_MS) => {
     if (!(error instanceof Unheard)) throw error;
