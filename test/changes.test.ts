@@ -491,6 +491,7 @@ test.each([
   ['refused', false],
   ['unheard', true],
   ['cut off for 20 s', true],
+  ['cut off twice', true],
   ['cut off while others change the same', true],
   ['lost on its way', false],
 ])('whatever is %s, its user is told the truth', async (fault, isMade) => {
@@ -550,6 +551,11 @@ test.each([
     }
     Messenger.socket!.io.reconnectionDelay(CUT_MS).randomizationFactor(0);
     server.faults.cut(ANNA);
+    if (fault.includes('twice')) {
+      const renamings = () => server.received.filter(({ type }) => type === 'renameRoom').length;
+      await vi.waitFor(() => expect(renamings()).toBe(2), { timeout: WAIT_MS / 6 });
+      server.faults.cut(ANNA);
+    }
     server.faults.clear();
   }
   const told = new Map(await pressed);

@@ -176,7 +176,7 @@ test('a broken record is taken for what is sound in it', async () => {
   server.faults.answerNext('getMyChannels', { channels: [broken, null, { title: 'Х' }] });
   await dispatch(loadMyChannels());
   const sound = { description: '', avatar: '', stickyPostId: null, role: null };
-  expect(channels().channels).toEqual([{ ...broken, ...sound }]);
+  expect(channels().channels).toEqual([{ ...broken, ...sound, commentsAllowed: true }]);
 });
 
 test('channels of the user stay when they cannot be had, and nobody waits for them any longer', async () => {

@@ -45,9 +45,16 @@ const asFields = asOpenRecord(
   'id',
 );
 
-const BARE = { title: '', description: '', avatar: '', stickyPostId: null, role: null };
+const BARE = {
+  title: '',
+  description: '',
+  avatar: '',
+  commentsAllowed: true,
+  stickyPostId: null,
+  role: null,
+};
 
-/** What the server leaves out, or sends in another form, is empty. */
+/** What the server leaves out, or sends in another form, is as in a new channel. */
 const asChannel: Reader<Channel> = (value) => {
   const fields = asFields(value);
   return fields && { ...BARE, ...fields };

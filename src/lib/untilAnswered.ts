@@ -17,6 +17,10 @@ export const noteChange = (payload: Payload) => {
   for (const subject of subjectsOf(payload)) latest.set(subject, payload);
 };
 
+/** The user has changed the same thing since. */
+export const isOutdated = (payload: Payload) =>
+  subjectsOf(payload).some((subject) => !isEqual(latest.get(subject), payload));
+
 /** What nobody answered to the end may have been carried out all the same. */
 const unheard = new Set<string>();
 
@@ -55,17 +59,20 @@ export const untilAnswered = async (
   payload: Payload,
   send: (timeoutMs?: number, isRepeatable?: Repeatable) => Promise<unknown>,
 ): Promise<{ reply: unknown; isRepeated: boolean }> => {
-  const subjects = subjectsOf(payload);
-  const what = subjects.join();
-  const isLatest = () => subjects.every((subject) => isEqual(latest.get(subject), payload));
+  const what = subjectsOf(payload).join();
+  const isLatest = () => !isOutdated(payload);
   const look = lookBefore(payload);
-  const reply = await send().catch(async (error) => {
+  const sendAgain = async (error: unknown, end = performance.now() + PATIENCE_MS) => {
     if (!(error instanceof Unheard)) throw error;
     unheard.add(what);
-    const isUntouched = !look || (await untilLearnt(look, isLatest));
-    if (!isUntouched || !isLatest()) throw error;
-    // Even if the second never goes out, the first may have been carried out. With the line, the look is out of date.
-    return send(PATIENCE_MS, look ? false : isLatest).catch(() => Promise.reject(error));
-  });
+    const isWanted = () => isLatest() && performance.now() < end;
+    const isUntouched = !look || (await untilLearnt(look, isWanted));
+    if (!isUntouched || !isWanted()) throw error;
+    // Even if the second never goes out, the first may have been carried out.
+    if (!look) return send(PATIENCE_MS, isLatest).catch(() => Promise.reject(error));
+    // With the line, the look is out of date.
+    return send().catch((): Promise<unknown> => sendAgain(error, end));
+  };
+  const reply = await send().catch((error) => sendAgain(error));
   return { reply, isRepeated: unheard.delete(what) };
 };

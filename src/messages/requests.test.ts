@@ -139,10 +139,10 @@ describe('an edit', () => {
     store.dispatch(messagesActions.historyLoaded({ chatKey: KEY, messages, hasMore: false }));
     attachUntouched(store);
     const emit = Messenger.emit.bind(Messenger);
-    const loseAnswer = (meanwhile = () => {}) =>
+    const loseAnswer = (meanwhile: () => unknown = () => {}) =>
       vi.spyOn(Messenger, 'emit').mockImplementationOnce(async (...sent) => {
         await emit(...sent);
-        meanwhile();
+        await meanwhile();
         throw new Unheard('operation has timed out');
       });
     const message = server.world.messages.get(id)!;
@@ -152,6 +152,10 @@ describe('an edit', () => {
     loseAnswer(() => (message.text = 'Новее'));
     expect(await edit(id, 'Правка')).toBe(false);
     expect(message.text).toBe('Новее');
+    // Its fate is of no interest any more.
+    loseAnswer(() => edit(id, 'Ещё раз'));
+    expect(await edit(id, 'Правка')).toBe(true);
+    expect(message.text).toBe('Ещё раз');
   });
 
   test('without text needs media', async () => {

@@ -3,6 +3,7 @@ import { boundaryFromCount, boundaryFromIds } from '@/chats/unread/boundary';
 import { noteReading } from '@/chats/unread/requests';
 import { unreadActions } from '@/chats/unread/slice';
 import { notice, request } from '@/lib/request';
+import { isOutdated } from '@/lib/untilAnswered';
 import type { OutgoingMedia } from '@/media/uploads/types';
 import { loadUnknownUsers } from '@/people/requests';
 import { chatKey, type ChatKey, type ChatType } from '@/store/chatKey';
@@ -108,7 +109,10 @@ interface EditOptions {
   noPreview?: boolean;
 }
 
-/** Tells whether the server took the edit; the message itself changes with the server's event. */
+/**
+ * Tells whether the server took the edit, as far as its fate still matters: the user may have edited the message again.
+ * The message itself changes with the server's event.
+ */
 export const editMessage =
   (
     messageId: number,
@@ -119,12 +123,15 @@ export const editMessage =
   async () => {
     const trimmed = trimMessage({ text, mentions });
     if (!trimmed.text && !allowEmpty) return false;
-    const { raw } = await request('messageEdit', {
+    const fields = {
       messageId,
       text: trimmed.text,
       ...(trimmed.mentions && { mentions: trimmed.mentions }),
       ...(media.length && { media }),
       ...(noPreview !== undefined && { noPreview }),
-    });
-    return editSucceeded(raw);
+    };
+    const { raw, unheard } = await request('messageEdit', fields);
+    // New photos are only in this edit.
+    const mayBeOutdated = unheard && !media.length;
+    return editSucceeded(raw) || (mayBeOutdated && isOutdated({ type: 'messageEdit', ...fields }));
   };

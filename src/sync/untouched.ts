@@ -10,15 +10,16 @@ import { loadTimeline } from '@/chats/timeline';
 import type { SessionRequests } from '@/lib/request';
 import { type Look, lookBeforeRepeating } from '@/lib/untilAnswered';
 import { decodeEntities } from '@/messages/decodeEntities';
+import { requestHistory } from '@/messages/requests';
 import { loadScheduledMessages } from '@/messages/scheduled/requests';
 import { chatKeyOf } from '@/messages/slice';
 import { getRoomInvite } from '@/people/groups/requests';
 import { loadMyUsername } from '@/people/handles/requests';
 import { getProfileForEdit } from '@/people/profile/requests';
+import { birthdayInputToIso, birthdayToInput } from '@/settings/profile/birthday';
 import { parseChatKey } from '@/store/chatKey';
 import type { AppStore, AppThunk, RootState } from '@/store/types';
-
-import { refreshAround } from './catchUp/refreshPages';
+import { normalizeImageUri } from '@/ui/format/imageUri';
 
 type Facts = object | null | undefined;
 
@@ -61,20 +62,29 @@ const inBot =
     wanted,
     async ask() {
       const bots = (await dispatch(loadMyBots()))?.bots;
-      return bots && (bots.find(({ id }) => id === botId) ?? null);
+      return bots ? (bots.find(({ id }) => id === botId) ?? null) : undefined;
     },
   });
 
 const inMessage =
   (messageId: number, wanted: object): Find =>
-  (store) => {
-    const key = chatKeyOf(store.getState().messages, messageId);
+  ({ getState }) => {
+    const { messages } = getState();
+    const key = chatKeyOf(messages, messageId);
     if (!key) return { wanted, ask: () => Promise.resolve(null) };
-    return inStore(
+    const { entities, ids } = messages.byChat.get(key)!;
+    const { chatId, chatType } = parseChatKey(key);
+    const later = ids.filter((id) => id > messageId);
+    return {
       wanted,
-      ({ messages }) => messages.byChat.get(key)?.entities.get(messageId),
-      () => refreshAround({ messageId, ...parseChatKey(key) }),
-    )(store);
+      held: entities.get(messageId),
+      async ask() {
+        const end = later.length ? Math.min(...later) : 0;
+        const { page, decided } = await requestHistory(chatId, chatType, end);
+        if (!page) return decided ? null : undefined;
+        return page.messages.find(({ id }) => id === messageId) ?? null;
+      },
+    };
   };
 
 const THINGS: { [Type in keyof SessionRequests]?: (fields: SessionRequests[Type]) => Find } = {
@@ -118,7 +128,11 @@ const THINGS: { [Type in keyof SessionRequests]?: (fields: SessionRequests[Type]
 
   setProfile: (wanted) => () => ({
     wanted,
-    ask: async () => (await getProfileForEdit()).profile ?? undefined,
+    async ask() {
+      const { profile } = await getProfileForEdit();
+      const birthday = birthdayInputToIso(birthdayToInput(profile?.birthday ?? ''));
+      return profile ? { ...profile, birthday } : undefined;
+    },
   }),
   setUsername: (wanted) => inStore(wanted, ({ auth }) => auth, loadMyUsername),
   setBotAvatar: ({ botId, ...wanted }) => inBot(botId, wanted),
@@ -127,9 +141,9 @@ const THINGS: { [Type in keyof SessionRequests]?: (fields: SessionRequests[Type]
   setBotName: ({ botId, ...wanted }) => inBot(botId, wanted),
 };
 
-/** Servers store texts in their own manner. */
+/** Servers store texts and addresses in their own manner. */
 const plain = (value: unknown) =>
-  typeof value === 'string' ? decodeEntities(value).trim() : (value ?? '');
+  (typeof value === 'string' ? normalizeImageUri(decodeEntities(value)) : value) ?? '';
 
 const isSameIn = (one: Facts, other: Facts) => (name: string) => {
   const [a, b] = [one, other].map((facts) => plain((facts as Record<string, unknown>)?.[name]));
