@@ -94,6 +94,8 @@ test('a video plays, and then the next story comes by itself', async () => {
 
 test('fingers drag the stories along, and away', async () => {
   const page = await watch('authors=1&stories=2&photos&paused');
+  // A picture that has come gets a copy before it.
+  await page.waitForFunction(() => document.images.length === 4);
   const picture = page.locator('img').first();
   const place = await restingPlace(picture);
   // There is nothing before it.
