@@ -1,0 +1,40 @@
+import { VirtualizedList } from '@/platform/lists/InvertedListParts';
+
+interface Props<T> {
+  data: readonly T[];
+  keyExtractor: (item: T) => string;
+  extraData: RowInSight;
+}
+
+/** The key of a row that the reader sees. */
+export interface RowInSight {
+  current?: string;
+}
+
+/** The key tells the list by how many rows those that are drawn have moved away from the newest end. */
+interface State<T> {
+  firstVisibleItemKey?: string;
+  rows?: readonly T[];
+}
+
+const { getDerivedStateFromProps: derive } = VirtualizedList as unknown as {
+  getDerivedStateFromProps: <T>(props: Props<T>, state: State<T>) => State<T>;
+};
+
+/**
+ * By itself the list holds the reader's place only when rows come at the newest end. After a long absence they also
+ * come between that and the reader. It finds a `RowInSight` in its `extraData`.
+ */
+export class SteadyList<T> extends VirtualizedList<T> {
+  static getDerivedStateFromProps<T>(props: Props<T>, state: State<T>): State<T> {
+    const { data, keyExtractor, extraData: rowInSight } = props;
+    const { rows = [] } = state;
+    if (data === rows) return derive(props, state);
+    const placeIn = (list: readonly T[]) =>
+      list.findIndex((row) => keyExtractor(row) === rowInSight.current);
+    const way = placeIn(rows) < 0 ? 0 : placeIn(data) - placeIn(rows);
+    const first = way > 0 ? data[way] : rows[0];
+    const firstVisibleItemKey = first && keyExtractor(first);
+    return { ...derive(props, { ...state, firstVisibleItemKey }), rows: data };
+  }
+}
