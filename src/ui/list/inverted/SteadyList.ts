@@ -11,9 +11,10 @@ export interface RowInSight {
   current?: string;
 }
 
-/** The key tells the list by how many rows those that are drawn have moved away from the newest end. */
 interface State<T> {
+  /** Where it is now tells the list how many rows have come before those that are drawn. */
   firstVisibleItemKey?: string;
+  renderMask: { numCells: () => number };
   rows?: readonly T[];
 }
 
@@ -28,13 +29,18 @@ const { getDerivedStateFromProps: derive } = VirtualizedList as unknown as {
 export class SteadyList<T> extends VirtualizedList<T> {
   static getDerivedStateFromProps<T>(props: Props<T>, state: State<T>): State<T> {
     const { data, keyExtractor, extraData: rowInSight } = props;
-    const { rows = [] } = state;
-    if (data === rows) return derive(props, state);
+    const { rows = data } = state;
+    if (data.length === rows.length) return { ...derive(props, state), rows: data };
     const placeIn = (list: readonly T[]) =>
       list.findIndex((row) => keyExtractor(row) === rowInSight.current);
     const way = placeIn(rows) < 0 ? 0 : placeIn(data) - placeIn(rows);
     const first = way > 0 ? data[way] : rows[0];
-    const firstVisibleItemKey = first && keyExtractor(first);
-    return { ...derive(props, { ...state, firstVisibleItemKey }), rows: data };
+    const before = {
+      ...state,
+      firstVisibleItemKey: first && keyExtractor(first),
+      // When the list was about to draw others, it has counted the new ones already, and would overlook them.
+      renderMask: { numCells: () => rows.length },
+    };
+    return { ...derive(props, before), rows: data };
   }
 }
