@@ -63,7 +63,7 @@ export class Scrolling<T> implements ScrolledView, InvertedListHandle {
     (item) => this.props.keyOf(item),
     (item) => this.props.estimateHeight(item),
   );
-  /** The key of the newest of those of which at least half can be seen. */
+  /** None at the newest end: whoever is there goes on to what comes. */
   readonly rowInSight: RowInSight = {};
   private readonly jumps = new Jumps(this);
   private stopGrowth = () => {};
@@ -201,10 +201,10 @@ export class Scrolling<T> implements ScrolledView, InvertedListHandle {
   readonly viewability: ViewabilityConfigCallbackPairs = [
     {
       viewabilityConfig: HALF,
-      onViewableItemsChanged: (rows) => {
-        const keys = keysOf(rows.viewableItems);
-        this.rowInSight.current = keys[0];
-        this.props.onHalfVisible?.(keys);
+      onViewableItemsChanged: ({ viewableItems }) => {
+        const [newest] = viewableItems;
+        this.rowInSight.current = newest?.index ? newest.key : undefined;
+        this.props.onHalfVisible?.(keysOf(viewableItems));
       },
     },
     {

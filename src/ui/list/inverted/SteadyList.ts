@@ -6,7 +6,7 @@ interface Props<T> {
   extraData: RowInSight;
 }
 
-/** The key of a row that the reader sees. */
+/** The key of a row that the reader sees, away from the newest end. */
 export interface RowInSight {
   current?: string;
 }
