@@ -69,6 +69,7 @@ test.each([
   ['a row comes', '1 новая', 9950],
   ['sixty rows come after a pause', '60 новых', 9950],
   ['they come to somebody at the newest row', '60 новых', 9999],
+  ['many rows come between them and the newest', '200 за новой', 9950],
   ['the newest row goes', 'Убрать новую', 9950],
   ['an older page comes near that end', '50 старых', 3],
   ['an older page comes far from that end', '50 старых', 9950],

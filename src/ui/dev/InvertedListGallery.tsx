@@ -50,6 +50,12 @@ export function InvertedListGallery() {
       newest,
       ...others,
     ]);
+  /** As after a long absence, when the newest ones are there first. */
+  const fillIn = () =>
+    setRows(([newest, ...others]) => {
+      const missed = Array.from({ length: 200 }, (_, i) => rowOf(newest.number - (i + 1) / 1000));
+      return [newest, ...missed, ...others];
+    });
   const addOlder = () =>
     setRows((held) => {
       const { number } = held[held.length - 1];
@@ -61,6 +67,7 @@ export function InvertedListGallery() {
       <View style={styles.tools}>
         <Button label="1 новая" onPress={() => addNewer(1)} />
         <Button label="60 новых" onPress={() => addNewer(60)} />
+        <Button label="200 за новой" onPress={fillIn} />
         <Button label="50 старых" onPress={addOlder} />
         <Button label="Убрать новую" onPress={() => setRows((held) => held.slice(1))} />
         <Button label="Вниз" onPress={() => list.current?.scrollToOffset(0, true)} />

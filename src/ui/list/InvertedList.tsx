@@ -13,13 +13,14 @@ import { View, type CellRendererProps, type ScrollViewProps } from 'react-native
 import Animated from 'react-native-reanimated';
 
 import { GROWS, type Growth } from '@/platform/lists/growth';
-import { BATCH_MS, InvertedScrollView, VirtualizedList } from '@/platform/lists/InvertedListParts';
+import { BATCH_MS, InvertedScrollView } from '@/platform/lists/InvertedListParts';
 import { useReducedMotion } from '@/platform/reducedMotion';
 import { whenShown } from '@/platform/whenShown';
 
 import { useLeaving } from '../useLeaving';
 import type { RowHeights } from './inverted/rowHeights';
 import { Scrolling } from './inverted/Scrolling';
+import { SteadyList } from './inverted/SteadyList';
 
 /** Offsets are distances from the newest end. */
 export interface InvertedListHandle {
@@ -69,7 +70,7 @@ export function InvertedList<T>(props: InvertedListProps<T>) {
   const { insetNewest = 0, insetOldest = 0 } = props;
   const isHeld = useIsHeld(insetNewest);
   const [scrolling] = useState(() => new Scrolling(props));
-  const list = useRef<VirtualizedList<T>>(null);
+  const list = useRef<SteadyList<T>>(null);
   const isReduced = useReducedMotion();
   const { rows: items, leaving } = useLeaving(
     props.items,
@@ -84,8 +85,9 @@ export function InvertedList<T>(props: InvertedListProps<T>) {
 
   return (
     <HeightsContext value={scrolling.heights as RowHeights<unknown>}>
-      <VirtualizedList<T>
+      <SteadyList<T>
         ref={list}
+        extraData={scrolling.rowInSight}
         inverted
         style={FILL}
         data={items}

@@ -13,6 +13,7 @@ import { offsetNow, scrollWithGrowth } from '@/platform/lists/InvertedListParts'
 import type { InvertedListHandle, InvertedListProps } from '../InvertedList';
 import { Jumps, type ScrolledView } from './jumps';
 import { RowHeights } from './rowHeights';
+import type { RowInSight } from './SteadyList';
 
 const SCROLL_REPORT_MS = 64;
 const HALF = { itemVisiblePercentThreshold: 50 };
@@ -62,6 +63,8 @@ export class Scrolling<T> implements ScrolledView, InvertedListHandle {
     (item) => this.props.keyOf(item),
     (item) => this.props.estimateHeight(item),
   );
+  /** None at the newest end: whoever is there goes on to what comes. */
+  readonly rowInSight: RowInSight = {};
   private readonly jumps = new Jumps(this);
   private stopGrowth = () => {};
   private readonly reports = atMostEvery(SCROLL_REPORT_MS, () =>
@@ -198,7 +201,11 @@ export class Scrolling<T> implements ScrolledView, InvertedListHandle {
   readonly viewability: ViewabilityConfigCallbackPairs = [
     {
       viewabilityConfig: HALF,
-      onViewableItemsChanged: (rows) => this.props.onHalfVisible?.(keysOf(rows.viewableItems)),
+      onViewableItemsChanged: ({ viewableItems }) => {
+        const [newest] = viewableItems;
+        this.rowInSight.current = newest?.index ? newest.key : undefined;
+        this.props.onHalfVisible?.(keysOf(viewableItems));
+      },
     },
     {
       viewabilityConfig: PROMINENT,
