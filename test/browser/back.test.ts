@@ -124,6 +124,7 @@ test('a double press on the way back leads back one screen', async () => {
 
   const tablet = await app.openAs(ANYA, '/', { viewport: STANDING, screen: STANDING });
   await press(tablet, /^Максим Дроздов/);
+  await chats(tablet).waitFor({ state: 'hidden' });
   await press(tablet, /^Максим Дроздов/);
   await button(tablet, 'Открыть чат').waitFor();
   await button(tablet, 'Назад').dblclick();
