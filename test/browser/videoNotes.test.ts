@@ -69,7 +69,7 @@ test('a finger on the ring takes the clip along, one in the middle doesn’t', a
   expect(await currentTime()).toBeLessThan(1.5);
   // From one o'clock to three: a quarter of seven seconds.
   await drag(at(0.5, -0.8), at(0.95, 0));
-  expect(await currentTime()).toBeGreaterThan(1.6);
+  await expect.poll(currentTime).toBeGreaterThan(1.6);
   expect(await currentTime()).toBeLessThan(2.5);
   await shows('lesha.mp4', GROWN);
 });
