@@ -16,7 +16,7 @@ import { searchHandles } from '@/people/handles/requests';
 import type { UserSearchHit } from '@/people/types';
 import { changeFor, confirmedChange } from '@/store/change';
 import { load } from '@/store/load';
-import { make } from '@/store/making';
+import { askBefore, make } from '@/store/making';
 import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
@@ -106,6 +106,8 @@ const asBotSummary: Reader<BotSummary> = asOpenRecord(
   'name',
 );
 
+const asBots = asListOf(asBotSummary);
+
 interface BotList {
   /** Null when nobody answered or the server refused. */
   bots: BotSummary[] | null;
@@ -117,14 +119,13 @@ const botList =
   <T extends keyof SessionRequests>(
     type: T,
     fields: SessionRequests[T],
-    timeoutMs?: number,
   ): AppThunk<Promise<BotList>> =>
   async () => {
-    const { ok, decided, ...reply } = await request(type, fields, { ...confirmed, timeoutMs });
-    return { bots: ok ? (asListOf(asBotSummary)(reply.fields.bots) ?? []) : null, decided };
+    const { ok, decided, ...reply } = await request(type, fields, confirmed);
+    return { bots: ok ? (asBots(reply.fields.bots) ?? []) : null, decided };
   };
 
-export const loadMyBots = (timeoutMs?: number) => botList('getMyBots', {}, timeoutMs);
+export const loadMyBots = () => botList('getMyBots', {});
 export const loadGroupBots = (roomId: number) => botList('getGroupBots', { roomId });
 export const loadChannelBots = (channelId: number) => botList('getChannelBots', { channelId });
 
@@ -158,9 +159,6 @@ export const createBot = (name: string, handle: string) =>
     watchForBot(name, handle),
   );
 
-/** Nobody should wait for long before the new bot's request goes out. */
-const LIST_MS = 5000;
-
 /** When the bot is there already, nobody has seen its token. */
 const watchForBot =
   (
@@ -168,11 +166,10 @@ const watchForBot =
     handle: string,
   ): AppThunk<Promise<() => Promise<{ bot: BotSummary; token: string } | null | undefined>>> =>
   async (dispatch) => {
-    const ask = async (timeoutMs?: number) => (await dispatch(loadMyBots(timeoutMs)))?.bots;
-    // A busy server may refuse at first. Without the list, no bot can be told to be new.
-    const old = (await ask(LIST_MS)) ?? (await ask(LIST_MS));
+    // Without this list, no bot can be told to be new.
+    const old = asBots((await askBefore('getMyBots', {})).fields.bots);
     return async () => {
-      const bots = await ask();
+      const bots = (await dispatch(loadMyBots()))?.bots;
       if (!bots) return undefined;
       const bot = bots.find((own) => own.name === name && own.handle === handle);
       if (!bot || !old || old.some(({ id }) => id === bot.id)) return null;

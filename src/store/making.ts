@@ -1,4 +1,4 @@
-import { silence, type Outcome } from '@/lib/request';
+import { request, silence, type Outcome, type SessionRequests } from '@/lib/request';
 
 import type { Brought } from './change';
 import { sessionMark } from './sameSession';
@@ -19,6 +19,19 @@ const unsure = new Map<string, Attempt>();
 export const forgetMakings = () => {
   underWay.clear();
   unsure.clear();
+};
+
+/** Nobody should wait for long before what is to be made goes out. */
+const LIST_MS = 5000;
+
+/** For `watch`: asks what is there already. A busy server may refuse at first. */
+export const askBefore = async <T extends keyof SessionRequests>(
+  type: T,
+  fields: SessionRequests[T],
+) => {
+  const ask = () => request(type, fields, { timeoutMs: LIST_MS });
+  const reply = await ask();
+  return reply.refused ? ask() : reply;
 };
 
 /**

@@ -18,8 +18,8 @@ const newestIn = ({ chats, messages }: RootState, key: ChatKey) =>
   Math.max(chats.previews.get(key)?.id ?? 0, ...(messages.byChat.get(key)?.ids ?? []));
 
 /**
- * When nobody answers, the server is asked whether it has deleted what was there by now. Sent again, it would take along
- * what has been written since.
+ * When nobody answers, the server is asked whether it has deleted what was there. Sent again, it would take along what
+ * has been written since.
  */
 export const deleteChat =
   (

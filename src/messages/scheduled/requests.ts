@@ -17,7 +17,7 @@ import { randomUuid } from '@/platform/randomUuid';
 import { changeFor } from '@/store/change';
 import { chatFields, type ChatRef } from '@/store/chatKey';
 import { load } from '@/store/load';
-import { make } from '@/store/making';
+import { askBefore, make } from '@/store/making';
 import { needed } from '@/store/needed';
 import type { AppThunk } from '@/store/types';
 
@@ -71,9 +71,6 @@ const failure = ({ errors }: Outcome): ScheduleResult => ({
 });
 
 type Payload = ReturnType<typeof buildMessagePayload>;
-
-/** Nobody should wait for long before the message goes out. */
-const LIST_MS = 5000;
 
 interface Accepted {
   scheduledId: number;
@@ -192,10 +189,8 @@ export const scheduleMessage =
 
     const taken = dispatch(takeUploads(mediaKey));
     const chat = { chatId, chatType };
-    // Not all that other devices have scheduled is known here. A busy server may refuse at first.
-    const ask = () => request('getScheduledMessages', chat, { timeoutMs: LIST_MS });
-    const list = await ask();
-    const before = itemsIn(list.refused ? await ask() : list);
+    // Not all that other devices have scheduled is known here.
+    const before = itemsIn(await askBefore('getScheduledMessages', chat));
     const results: ScheduleResult[] = [];
     let textTaken = 0;
     const parts = messageParts(chatType, whole, uploads);

@@ -1,6 +1,7 @@
 /** Whose stories are played, which of them have come, and which one is on the screen. */
 import { asIdText } from '@/lib/readers';
 
+import { NO_STORIES } from '../requests';
 import type { StoryPost, Wall } from '../types';
 import {
   buildQueue,
@@ -87,8 +88,6 @@ export const wallsWanted = ({ queue, walls, position: { author } }: Playing) =>
     const userId = queue[index]?.userId;
     return userId && !walls.has(userId) ? [userId] : [];
   });
-
-const NO_STORIES: Wall = { posts: [], notify: false };
 
 const withWall = (playing: Playing, userId: number, change: Partial<Wall>): Playing => {
   const wall = { ...(playing.walls.get(userId) ?? NO_STORIES), ...change };
