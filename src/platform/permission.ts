@@ -5,6 +5,8 @@ export interface Permission {
   granted: boolean;
   /** When this is false, only the system's settings can change it. */
   canAskAgain: boolean;
+  /** For the gallery: "limited" while the user shows the app only some of the photos. Asking again offers the others. */
+  accessPrivileges?: 'all' | 'limited' | 'none';
 }
 
 /** A hook that knows a permission, also after the user has changed it in the system's settings. */

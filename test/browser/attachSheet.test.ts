@@ -87,6 +87,29 @@ test('the gallery is there as soon as it may be read', async () => {
   await chooseAlbum(page, 'Недавние', 'Дом');
 });
 
+test.each([
+  ['/chat/user/2', 'Вложение'],
+  ['/', 'Новая история'],
+])('at %s whoever shows the app only some photos can add others', async (path, opener) => {
+  const page = await app.openAs(ANYA, path);
+  await setPhone(page, { access: 'limited', items: 2 });
+  await press(page, opener);
+  const hint = page.getByText('Доступны не все фото и видео');
+  await hint.waitFor();
+  await expect.poll(() => photos(page).count()).toBe(2);
+
+  await setPhone(page, { items: 4 });
+  await press(page, 'Продолжить');
+  await expect.poll(() => photos(page).count()).toBe(4);
+  await hint.waitFor();
+
+  // The user returns from the settings.
+  await setPhone(page, { access: 'granted', items: 6 });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect.poll(() => photos(page).count()).toBe(6);
+  await hint.waitFor(isGone);
+});
+
 test('a late album gives way to the next one, and what fails can be tried again', async () => {
   const page = await openSheet({ items: 5000 });
   await expect.poll(() => firstPhoto(page)).toContain('lake-sunset');

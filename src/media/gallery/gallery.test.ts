@@ -37,7 +37,10 @@ test('what the library says becomes what the gallery lists and what is uploaded'
   expect(vi.mocked(getAssetsAsync)).toHaveBeenLastCalledWith({
     first: 2,
     mediaType: ['photo', 'video'],
-    sortBy: [['creationTime', false]],
+    sortBy: [
+      ['modificationTime', false],
+      ['default', false],
+    ],
     album: 'trips',
     after: '0',
   });

@@ -6,6 +6,7 @@ import { createPicking } from './picking';
 vi.mock('@/platform/gallery/gallery');
 
 interface Reading {
+  first: number;
   album: string | null | undefined;
   after?: string;
   answer: (ids: string, endCursor?: string) => Promise<void>;
@@ -28,9 +29,10 @@ beforeEach(() => {
     return uri;
   });
   vi.mocked(fetchRecentAssets).mockImplementation(
-    (_first, _allowVideo, album, after) =>
+    (first, _allowVideo, album, after) =>
       new Promise<AssetPage>((resolve, reject) => {
         readings.push({
+          first,
           album,
           after,
           answer(ids, endCursor) {
@@ -89,6 +91,37 @@ test('another album keeps of the selection what it shows at first', async () => 
   picking.showAlbum('trips');
   await readings[1].answer('bcf');
   expect(picking.get().selection).toEqual(['f', 'b']);
+});
+
+test('read anew, the list goes as far down as it did and as something is picked', async () => {
+  const { picking, shown, pick } = await open('abcd', '4');
+  pick('cb');
+  void picking.readMore();
+  picking.read(true);
+  const [, more, anew] = readings;
+  await anew.answer('xyzab', '5');
+  await more.answer('ef', '6');
+  expect(readings[3].first).toBeGreaterThanOrEqual(10);
+  await readings[3].answer('xyzabc', '6');
+  expect(picking.get().selection).toEqual(['c', 'b']);
+  // The page that was on its way is asked for again, from the new place.
+  expect(readings[4]).toMatchObject({ after: '6' });
+  await readings[4].answer('d');
+  expect(shown()).toBe('xyzabcd');
+
+  picking.read(true);
+  await readings[5].answer('xyab');
+  expect(picking.get().selection, 'what is gone').toEqual(['b']);
+});
+
+test('an album of which nothing is left gives way to all photos', async () => {
+  const { picking } = await open();
+  picking.showAlbum('trips');
+  await readings[1].answer('ab');
+  picking.read(true);
+  await settled();
+  expect(picking.get().album).toBeNull();
+  expect(readings.at(-1)).toMatchObject({ album: null });
 });
 
 test('a page that fails changes nothing, and may be asked for again', async () => {

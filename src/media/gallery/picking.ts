@@ -1,9 +1,10 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 
 import { createListeners } from '@/lib/listeners';
 import { warnBg } from '@/lib/warnBg';
 import { fetchRecentAssets } from '@/platform/gallery/gallery';
 import type { GalleryAlbum, GalleryAsset } from '@/platform/gallery/gallery.types';
+import type { Permission } from '@/platform/permission';
 import { untilLogout } from '@/store/sameSession';
 
 import type { PickedAsset } from '../picked';
@@ -96,20 +97,25 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
   /** The list asks once for each length: the end of what the last sheet left may be reached too early. */
   let isMoreWanted = false;
 
-  const readFirstPage = async () => {
+  /** Read anew, the list goes as far down as the ones `known` before, and as whatever is picked. */
+  const readFirstPage = async (known = 0) => {
     const turn = ++reading;
-    const { album } = state;
+    const { album, isLoadingMore } = state;
+    isMoreWanted ||= isLoadingMore;
     change({ isLoading: true, isLoadingMore: false, cursor: null });
     const page = await attempt(
       'attachSheet.fetchRecent',
-      fetchRecentAssets(GALLERY_PAGE_SIZE, allowVideo, album),
+      fetchRecentAssets(Math.max(GALLERY_PAGE_SIZE, known), allowVideo, album),
     );
     if (turn !== reading) return;
     if (!page) return change({ isLoading: false });
     const { assets, endCursor: cursor } = page;
     const selection = pruneSelection(state.selection, new Set(assets.map(({ id }) => id)));
+    if (known && cursor !== null && selection.length < state.selection.length) {
+      return void readFirstPage(2 * assets.length);
+    }
     change({ isLoading: false, assets, shownAlbum: album, cursor, selection });
-    if (album === null) lastSeen = { ...lastSeen, assets };
+    if (album === null) lastSeen = { ...lastSeen, assets: assets.slice(0, GALLERY_PAGE_SIZE) };
     if (isMoreWanted) void readMore();
   };
 
@@ -133,11 +139,19 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
     });
   };
 
+  const showAlbum = (album: GalleryAlbum['id']) => {
+    if (album === state.album) return;
+    change({ album });
+    offset = 0;
+    void readFirstPage();
+  };
+
   const readAlbums = async (isWanted: () => boolean) => {
     const albums = await attempt('attachSheet.fetchAlbums', fetchAlbums());
     if (!albums || !isWanted()) return;
     lastSeen = { ...lastSeen, albums };
     change({ albums });
+    if (!albums.some(({ id }) => id === state.album)) showAlbum(null);
   };
 
   const resolveSelection = async () => {
@@ -170,7 +184,7 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
     read(withVideos: boolean) {
       allowVideo = withVideos;
       let isWanted = true;
-      if (!isRead) void readFirstPage();
+      if (!isRead) void readFirstPage(state.assets.length);
       isRead = false;
       void readAlbums(() => isWanted);
       return () => {
@@ -179,13 +193,7 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
       };
     },
 
-    showAlbum(album: GalleryAlbum['id']) {
-      if (album === state.album) return;
-      change({ album });
-      offset = 0;
-      void readFirstPage();
-    },
-
+    showAlbum,
     readMore,
 
     /** Returns what is to be shown in the preview, if that is what the gesture asks for and the asset can be had. */
@@ -232,3 +240,14 @@ export type PickingSession = ReturnType<typeof createPicking>;
 
 export const usePicking = <T>(picking: PickingSession, select: (state: Picking) => T) =>
   useSyncExternalStore(picking.subscribe, () => select(picking.get()));
+
+/** Reads the gallery as long as it may be read. */
+export const useReading = (
+  picking: PickingSession,
+  permission: Permission | undefined,
+  allowVideo: boolean,
+) => {
+  // Each look at a limited access may mean other photos.
+  const access = permission?.accessPrivileges === 'limited' ? permission : permission?.granted;
+  useEffect(() => (access ? picking.read(allowVideo) : undefined), [picking, access, allowVideo]);
+};

@@ -28,7 +28,7 @@ const toGalleryAsset = ({
   ...(mediaType === 'video' && { thumbnailUri: `content://media/external/video/media/${id}` }),
 });
 
-/** The newest first. */
+/** The newest first, by their last change: what other apps have saved has no date of taking. */
 export const fetchRecentAssets = async (
   first: number,
   allowVideo: boolean,
@@ -38,7 +38,11 @@ export const fetchRecentAssets = async (
   const page = await getAssetsAsync({
     first,
     mediaType: allowVideo ? ['photo', 'video'] : ['photo'],
-    sortBy: [['creationTime', false]],
+    sortBy: [
+      ['modificationTime', false],
+      // Their numbers, for those of the same second.
+      ['default', false],
+    ],
     ...(album !== null && { album }),
     ...(after && { after }),
   });

@@ -9,7 +9,6 @@ import { createPermissionHook } from '../permission';
 /** Both also where only photos are picked: the user is asked once. */
 const GALLERY_GRANULAR_PERMISSIONS: GranularPermission[] = ['photo', 'video'];
 
-/** Access to some of the photos counts as access, too. */
 export const useGalleryPermission = createPermissionHook(
   () => getPermissionsAsync(false, GALLERY_GRANULAR_PERMISSIONS),
   () => requestPermissionsAsync(false, GALLERY_GRANULAR_PERMISSIONS),

@@ -4,7 +4,12 @@ import { phone } from './madeUpPhone';
 export const useGalleryPermission = createPermissionHook(
   () => {
     const { access } = phone();
-    return { granted: access === 'granted', canAskAgain: access !== 'refused' };
+    const isLimited = access === 'limited';
+    return {
+      granted: access === 'granted' || isLimited,
+      canAskAgain: access !== 'refused',
+      ...(isLimited && { accessPrivileges: access }),
+    };
   },
   async () => {
     if (phone().access === 'askable') phone().access = 'granted';

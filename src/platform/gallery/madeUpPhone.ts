@@ -2,7 +2,7 @@
 export interface MadeUpPhone {
   /** How many photos and videos of its own it has. */
   items: number;
-  access: 'granted' | 'askable' | 'refused';
+  access: 'granted' | 'limited' | 'askable' | 'refused';
   /** Runs before each read, which waits for it, and fails when it does. */
   beforeRead?: (what: 'assets' | 'albums' | 'file', which?: string | null) => unknown;
 }

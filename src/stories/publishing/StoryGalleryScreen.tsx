@@ -3,14 +3,16 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { CameraCapture } from '@/media/camera/CameraCapture';
+import { LimitedAccess } from '@/media/gallery/LimitedAccess';
 import { PermissionView } from '@/media/gallery/PermissionView';
-import { createPicking } from '@/media/gallery/picking';
+import { createPicking, useReading } from '@/media/gallery/picking';
 import { galleryPermissionAction } from '@/media/gallery/selection';
 import { type PickedAsset, pickedToAssets } from '@/media/picked';
 import { releaseOwnedCopy } from '@/media/uploads/assets';
 import { handOver } from '@/navigation/handedOver';
 import { useParams } from '@/navigation/useParams';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
+import type { Permission } from '@/platform/permission';
 import { Screen, useContentCap, useContentWidth } from '@/ui/layout/Screen';
 import { useActionSheet } from '@/ui/sheet';
 import { FullWindow } from '@/ui/window/FullWindow';
@@ -29,11 +31,12 @@ export function StoryGalleryScreen() {
   const [isCameraOpen, setCameraOpen] = useState(false);
   const closeCamera = () => setCameraOpen(false);
   const handOn = useHandingOn();
-  const { picking, pick } = useGallery(permission?.granted === true, handOn);
+  const { picking, pick } = useGallery(permission, handOn);
 
   return (
     <Screen edges={NO_EDGES} background="surface" maxWidth={null}>
       <View style={[styles.content, cap]}>
+        <LimitedAccess permission={permission} onAsk={ask} />
         {isAllowed ? (
           <StoryGrid
             picking={picking}
@@ -84,10 +87,10 @@ const useHandingOn = (): HandOn => {
   };
 };
 
-const useGallery = (isAllowed: boolean, handOn: HandOn) => {
+const useGallery = (permission: Permission | undefined, handOn: HandOn) => {
   const show = useActionSheet();
   const [picking] = useState(() => createPicking('', true));
-  useEffect(() => (isAllowed ? picking.read(true) : undefined), [picking, isAllowed]);
+  useReading(picking, permission, true);
   useEffect(() => () => picking.end(), [picking]);
 
   const pick = async (id: string) => {

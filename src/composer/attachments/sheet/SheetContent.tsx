@@ -1,9 +1,10 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { LimitedAccess } from '@/media/gallery/LimitedAccess';
 import { PermissionView } from '@/media/gallery/PermissionView';
-import type { PickingSession } from '@/media/gallery/picking';
+import { useReading, type PickingSession } from '@/media/gallery/picking';
 import { galleryPermissionAction, type TileGesture } from '@/media/gallery/selection';
 import type { PickedAsset } from '@/media/picked';
 import { useGalleryPermission } from '@/platform/gallery/galleryPermission';
@@ -49,10 +50,7 @@ export function SheetContent(props: SheetContentProps) {
   const width = useContentWidth();
   const grid = useMemo(() => gridIn(width), [width]);
 
-  useEffect(
-    () => (isAllowed ? picking.read(allowVideo) : undefined),
-    [picking, isAllowed, allowVideo],
-  );
+  useReading(picking, permission, allowVideo);
 
   // The rows keep them, and what they wait for may come after another drawing.
   const { touch, openCamera, send } = useStableFunctions({
@@ -88,6 +86,7 @@ export function SheetContent(props: SheetContentProps) {
           onClose={onClose}
         />
         <View style={styles.body}>
+          <LimitedAccess permission={permission} onAsk={ask} />
           {isAllowed && (
             <AssetGrid picking={picking} grid={grid} onTouch={touch} onOpenCamera={openCamera} />
           )}
