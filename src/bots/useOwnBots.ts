@@ -26,15 +26,10 @@ export const useOwnBots = (receive: (bots: BotSummary[] | null) => void, isPause
   const onAnswer = useEffectEvent(receive);
   useEffect(() => {
     if (!isWanted) return;
-    let isCurrent = true;
-    const stop = keepTrying(async () => {
+    return keepTrying(async (isCurrent) => {
       const { bots, decided } = await dispatch(loadMyBots());
-      if (isCurrent) onAnswer(bots);
+      if (isCurrent()) onAnswer(bots);
       return decided;
     });
-    return () => {
-      isCurrent = false;
-      stop();
-    };
   }, [dispatch, isWanted]);
 };

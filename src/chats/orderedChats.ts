@@ -56,7 +56,7 @@ const firstIndex = <T>(list: readonly T[], passes: (entry: T) => boolean) => {
 const firstRun = (runs: readonly Run[], passes: (order: number) => boolean) =>
   firstIndex(runs, (run) => passes(run[run.length - 1].order));
 
-/** The next three change the given copy of the runs, never a run. */
+/** Like `take` and `put`, it changes the given copy of the runs, never a run. */
 const splice = (runs: Run[], at: number, place: number, removed: number, added: Run) => {
   const run = [...(runs[at] ?? [])];
   run.splice(place, removed, ...added);

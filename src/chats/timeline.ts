@@ -7,7 +7,7 @@ import { usersActions } from '@/people/slice';
 import { notePhoneGateVerdict } from '@/session/phoneGate';
 import { load } from '@/store/load';
 import { needed } from '@/store/needed';
-import { sessionMark } from '@/store/sameSession';
+import { atLogout, sessionMark } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { reconcileDeletedChats } from './deletion/requests';
@@ -30,6 +30,7 @@ let lastFullLoadAt: number | null = null;
 export const clearTimelineLoadMark = () => {
   lastFullLoadAt = null;
 };
+atLogout('timeline', clearTimelineLoadMark);
 
 /** Whether the server was last told that this device has the list. Further parts of it come as events. */
 let isListHeld = false;

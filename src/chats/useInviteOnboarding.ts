@@ -34,32 +34,27 @@ export const useInviteOnboarding = () => {
 
   useEffect(() => {
     if (userId === null || !isConnected) return;
-    let isAbandoned = false;
-    const load = async () => {
+    const load = async (isWanted: () => boolean) => {
       const status = parseInviteOnboardingStatus(
         await cacheStorage.get(inviteOnboardingKey(userId)),
       );
-      if (isAbandoned || status !== 'pending') return true;
+      if (!isWanted() || status !== 'pending') return true;
       const { enabled: inviteEnabled, decided } = await getInviteConfig();
-      if (isAbandoned || !shouldShowInviteOnboarding({ status, inviteEnabled })) return decided;
+      if (!isWanted() || !shouldShowInviteOnboarding({ status, inviteEnabled })) return decided;
       setCard((shown) => (shown?.userId === userId ? shown : { userId }));
       const keys = await askForInviteKeys();
       const invitedBy = keys.answer?.invitedBy;
-      if (isAbandoned || !invitedBy) return keys.decided;
+      if (!isWanted() || !invitedBy) return keys.decided;
       setCard((shown) => shown && { ...shown, invitedBy });
       void dispatch(getUsers([invitedBy]));
       return true;
     };
-    const stopTrying = keepTrying(() =>
-      load().catch((error) => {
+    return keepTrying((isWanted) =>
+      load(isWanted).catch((error) => {
         warnBg('inviteOnboarding.load', error);
         return true;
       }),
     );
-    return () => {
-      isAbandoned = true;
-      stopTrying();
-    };
   }, [dispatch, userId, isConnected]);
 
   return {

@@ -5,19 +5,19 @@ export const pauses = { firstMs: 1000, longestMs: 30_000, rarestMs: 600_000 };
 
 /**
  * Repeats an attempt, with growing pauses, until it has worked. Returns how to stop, for whoever needs it no
- * more: a closed screen, a lost connection.
+ * more: a closed screen, a lost connection. An attempt under way then learns it from `isWanted`.
  */
-export const keepTrying = (attempt: () => Promise<boolean | undefined>) => {
-  let isWanted = true;
+export const keepTrying = (attempt: (isWanted: () => boolean) => Promise<boolean | undefined>) => {
+  let hasStopped = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const tryNow = async (pauseMs: number) => {
-    const hasWorked = await attempt();
-    if (hasWorked || !isWanted) return;
+    const hasWorked = await attempt(() => !hasStopped);
+    if (hasWorked || hasStopped) return;
     timer = setTimeout(() => void tryNow(Math.min(2 * pauseMs, pauses.longestMs)), pauseMs);
   };
   void tryNow(pauses.firstMs);
   return () => {
-    isWanted = false;
+    hasStopped = true;
     clearTimeout(timer);
   };
 };

@@ -24,8 +24,6 @@ const SOON_MS = 1000;
 /** In case the app ends before the server has heard of it. */
 const records = userRecords('doomedMessage', asRecord(chatFields));
 
-export const clearDeletions = () => doomed.clear();
-
 const messageIn = ({ messages }: RootState, { chatId, chatType, messageId }: MessageRef) =>
   messages.byChat.get(chatKey(chatId, chatType))?.entities.get(messageId);
 

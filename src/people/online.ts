@@ -1,4 +1,5 @@
 import { notice } from '@/lib/request';
+import { atLogout } from '@/store/sameSession';
 
 /** Whose presence the server is asked for; it forgets them with every connection. */
 const watched = new Set<number>();
@@ -17,3 +18,4 @@ export const subscribeOnline = (userIds: number[]) => {
 export const resubscribeOnline = () => ask([...watched]);
 
 export const clearOnlineSubscriptions = () => watched.clear();
+atLogout('online', clearOnlineSubscriptions);

@@ -1,20 +1,16 @@
 // @vitest-environment jsdom
 import { startServer, type LocalServer } from '../../server/start';
+import { aMoment } from '../../test/aMoment';
 import { startClient } from '../../test/client';
 
 /** Whatever logout calls, by file, so that a test can break it. */
 const loadParts = async () => ({
-  assets: await import('@/media/uploads/assets'),
   calls: await import('@/calls/control/reset'),
   contacts: await import('@/people/contacts/syncState'),
-  mediaReady: await import('@/voice/mediaReady'),
   notifications: await import('@/notifications/cleanup'),
-  online: await import('@/people/online'),
-  outbox: await import('@/messages/outbox/outbox'),
   push: await import('@/notifications/registration/registration'),
+  session: await import('@/store/sameSession'),
   storage: await import('@/lib/storage'),
-  timeline: await import('@/chats/timeline'),
-  typing: await import('@/chats/typing/subscriptions'),
 });
 
 let server: LocalServer;
@@ -64,6 +60,16 @@ const breaking =
         throw new Error('broken');
       });
 
+/** The second one has to run all the same. */
+const breakingOneOfTwo = ({ session }: Parts) => {
+  session.atLogout('broken', () => {
+    throw new Error('broken');
+  });
+  const next = vi.fn();
+  session.atLogout('next', next);
+  return next;
+};
+
 /** They belong to the device, not to the user. */
 const settings = [
   'device_uuid',
@@ -78,12 +84,7 @@ test.each([
   ['the push service', breaking('push', 'endPushesBut'), ['push_owner']],
   ['the notifications', breaking('notifications', 'clearNotificationsOnLogout')],
   ['the calls', breaking('calls', 'resetCallsOnLogout')],
-  ['the presence subscriptions', breaking('online', 'clearOnlineSubscriptions')],
-  ['the load mark', breaking('timeline', 'clearTimelineLoadMark')],
-  ['the typing subscriptions', breaking('typing', 'clearTypingSubscriptions')],
-  ['the outbox', breaking('outbox', 'clearOutbox')],
-  ['the staged files', breaking('assets', 'clearAllAssets')],
-  ['the media cache', breaking('mediaReady', 'clearMediaReadyCache')],
+  ['what a module forgets', breakingOneOfTwo],
   ['the contact sync', breaking('contacts', 'clearContactsSyncState'), ['contacts_book_hash_v2']],
   [
     'the deletion of the token',
@@ -149,6 +150,23 @@ test('what was picked to be published is nothing that the next user finds', asyn
   expect(api.isHandedOver('photo')).toBe(true);
   await dispatch(api.logout());
   expect(api.isHandedOver('photo')).toBe(false);
+});
+
+test('the next user asks the server for the same as on a new phone', async () => {
+  const VERA = 3;
+  const questionsOn = async ({ api, dispatch }: typeof app) => {
+    const before = server.received.length;
+    await dispatch(api.applyToken(server.tokenFor(VERA)));
+    await aMoment(100);
+    const asked = server.received.slice(before).filter(({ userId }) => userId === VERA);
+    await dispatch(api.logout());
+    return asked.map(({ payload }) => JSON.stringify(payload)).sort();
+  };
+  const newPhone = await openApp();
+  const expected = await questionsOn(newPhone);
+  await signIn(1);
+  await app.dispatch(app.api.logout());
+  expect(await questionsOn(app)).toEqual(expected);
 });
 
 test('what waits to be sent is not sent by the next user', async () => {

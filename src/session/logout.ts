@@ -1,26 +1,13 @@
 import { resetCallsOnLogout } from '@/calls/control/reset';
-import { resetP2pOnLogout } from '@/calls/p2p/signals';
-import { clearTimelineLoadMark } from '@/chats/timeline';
-import { clearTypingSubscriptions } from '@/chats/typing/subscriptions';
 import { Messenger } from '@/lib/messenger';
 import { forgetChanges } from '@/lib/untilAnswered';
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
-import { clearAllAssets } from '@/media/uploads/assets';
-import { clearDeletions } from '@/messages/deletion';
-import { clearOutbox } from '@/messages/outbox/outbox';
-import { clearScheduled } from '@/messages/scheduled/requests';
-import { clearHandedOver } from '@/navigation/handedOver';
 import { clearNotificationsOnLogout } from '@/notifications/cleanup';
 import { endPushesBut, removePushReceiver } from '@/notifications/registration/registration';
-import { forgetMemberPages } from '@/people/groups/memberPages';
-import { clearOnlineSubscriptions } from '@/people/online';
-import { forgetMakings } from '@/store/making';
 import { resetData } from '@/store/rootReducer';
 import { endSession, outlivesSession } from '@/store/sameSession';
 import type { AppThunk, SessionDispatch } from '@/store/types';
-import { stopPersistCache } from '@/sync/persistCache';
-import { clearMediaReadyCache } from '@/voice/mediaReady';
 
 import { forgetOthers } from './forgetOthers';
 import { resetSessionPriming } from './priming';
@@ -36,12 +23,6 @@ const attempt = async (name: string, step: () => unknown) => {
   } catch (error) {
     warnBg(`logout.${name}`, error);
   }
-};
-
-const closeSession = () => {
-  Messenger.logout();
-  endSession();
-  resetSessionPriming();
 };
 
 /**
@@ -64,24 +45,13 @@ const leave = async (dispatch: SessionDispatch, userId: number | null) => {
   const isSettled = await isSettledElsewhere(userId);
   if (!isSettled) await attempt('leaveToken', leaveToken);
   await tellServer(dispatch, userId, !isSettled);
-  // All in one turn: nobody sees the old data signed out, or types into it.
+  // All in one turn: nobody sees the old data signed out, or types into it. What other modules keep of the user
+  // goes with the session: see `atLogout`.
   const steps = {
-    closeSession,
-    // A call may have begun since the first step.
-    resetP2pOnLogout,
-    clearOnlineSubscriptions,
-    clearTimelineLoadMark,
-    clearTypingSubscriptions,
-    clearOutbox,
-    clearDeletions,
-    clearScheduled,
-    clearAllAssets,
-    clearHandedOver,
-    clearMediaReadyCache,
-    forgetMakings,
+    disconnect: () => Messenger.logout(),
+    endSession,
+    // Of `lib`, which knows of no logouts.
     forgetChanges,
-    forgetMemberPages,
-    stopPersistCache,
     loggedOut: () => dispatch(authActions.loggedOut()),
     resetData: () => dispatch(resetData()),
     tokenLeft,

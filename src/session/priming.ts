@@ -1,3 +1,5 @@
+import { atLogout } from '@/store/sameSession';
+
 /** Whether what each session asks for once at its start has been asked for. */
 let primed = false;
 
@@ -10,3 +12,4 @@ export const markSessionPrimed = () => {
 export const resetSessionPriming = () => {
   primed = false;
 };
+atLogout('priming', resetSessionPriming);

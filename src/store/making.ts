@@ -1,7 +1,7 @@
 import { request, silence, type Outcome, type SessionRequests } from '@/lib/request';
 
 import type { Brought } from './change';
-import { sessionMark } from './sameSession';
+import { atLogout, sessionMark } from './sameSession';
 import type { AppThunk } from './types';
 
 /** Null when nothing is there, undefined when that can't be learnt now. */
@@ -20,6 +20,7 @@ export const forgetMakings = () => {
   underWay.clear();
   unsure.clear();
 };
+atLogout('making', forgetMakings);
 
 /** Nobody should wait for long before what is to be made goes out. */
 const LIST_MS = 5000;

@@ -1,10 +1,28 @@
+import { warnBg } from '@/lib/warnBg';
+
 import type { AppThunk, RootState } from './types';
 
 let endings = 0;
+const clearings: (() => void)[] = [];
+
+/**
+ * Stands beside whatever a module keeps of its user outside the store, and forgets it when they leave. One that fails
+ * keeps none of the others from it.
+ */
+export const atLogout = (name: string, clear: () => void) => {
+  clearings.push(() => {
+    try {
+      clear();
+    } catch (error) {
+      warnBg(`logout.${name}`, error);
+    }
+  });
+};
 
 /** From here on, replies that are still under way have nobody to go to. */
 export const endSession = () => {
   endings += 1;
+  for (const clear of clearings) clear();
 };
 
 /** For what has no store at hand: the function tells whether the session of this moment still lasts. */

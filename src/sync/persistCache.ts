@@ -12,6 +12,7 @@ import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 import { usersActions } from '@/people/slice';
 import type { ChatKey } from '@/store/chatKey';
+import { atLogout } from '@/store/sameSession';
 import type { AppStore, RootState, SessionDispatch } from '@/store/types';
 
 import { indexKey, KEY_PREFIX, parseIndex, parseTail, tailKey } from './cache/format';
@@ -119,7 +120,7 @@ export const hydrateFromCache = (dispatch: SessionDispatch, userId: number) => {
 };
 
 /**
- * At logout: writes nothing until the next start with a session. What was written goes with all else that
+ * Writes nothing until the next start with a session. What was written goes with all else that
  * is kept of the user, once this has waited for a write under way.
  */
 export const stopPersistCache = () => {
@@ -128,3 +129,4 @@ export const stopPersistCache = () => {
   timer = undefined;
   return enqueue('stopPersistCache', async () => written.clear());
 };
+atLogout('persistCache', stopPersistCache);

@@ -2,6 +2,7 @@
 import { warnBg } from '@/lib/warnBg';
 import { withTimeout } from '@/lib/withTimeout';
 import { fileAddress } from '@/platform/files/fileAddress';
+import { atLogout } from '@/store/sameSession';
 
 const ANSWER_MS = 15_000;
 
@@ -47,6 +48,7 @@ export const clearMediaReadyCache = () => {
   ready.clear();
   probes.clear();
 };
+atLogout('mediaReady', clearMediaReadyCache);
 
 /** The server may need two minutes; it is asked less and less often. */
 const PAUSES_S = [1, 2, 4, 8, 15, 15, 15, 15, 15, 15, 15];

@@ -20,11 +20,10 @@ export const lazyView = <Props extends object>(
 
     useEffect(() => {
       if (isThere) return undefined;
-      let isGone = false;
-      const stop = keepTrying(async () => {
+      return keepTrying(async (isWanted) => {
         try {
           loaded = await load();
-          if (!isGone) setView(() => loaded);
+          if (isWanted()) setView(() => loaded);
           return true;
         } catch (error) {
           captureError(error, area);
@@ -32,10 +31,6 @@ export const lazyView = <Props extends object>(
           return false;
         }
       });
-      return () => {
-        isGone = true;
-        stop();
-      };
     }, [isThere]);
 
     return View;

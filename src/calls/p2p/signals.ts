@@ -3,6 +3,7 @@
  * other device sends for it. The link itself comes with the call screens, in `session.ts`.
  */
 import { request } from '@/lib/request';
+import { atLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import type { P2pSignalEnvelope } from './envelope';
@@ -59,6 +60,8 @@ export const stopP2pSession = (callId: string) => {
 };
 
 export const resetP2pOnLogout = release;
+// Once more: a call may have begun since the logout did.
+atLogout('p2p', release);
 
 export const hasLink = (callId: string) => owner?.callId === callId;
 

@@ -28,7 +28,6 @@ export const usePostJump = ({ channelId, postId, isUpToDate, onEnd }: PostJump) 
 
   useEffect(() => {
     if (!isConnected || postId === null) return;
-    let isWanted = true;
     let pagesLoaded = 0;
     let lastBeforeId: number | null = null;
 
@@ -41,7 +40,7 @@ export const usePostJump = ({ channelId, postId, isUpToDate, onEnd }: PostJump) 
     let stop = () => {};
     /** Each page is tried on its own, or a server that is busy now and then would be asked more and more rarely. */
     const search = () => {
-      stop = keepTrying(async () => {
+      stop = keepTrying(async (isWanted) => {
         const decision = decide();
         // The next page that makes the feed up to date begins anew.
         if (decision.kind === 'wait') return true;
@@ -53,15 +52,12 @@ export const usePostJump = ({ channelId, postId, isUpToDate, onEnd }: PostJump) 
         if (!(await dispatch(loadHistory(channelId, 'channel', beforeId)))) return false;
         pagesLoaded += 1;
         lastBeforeId = beforeId;
-        if (isWanted) search();
+        if (isWanted()) search();
         return true;
       });
     };
 
     search();
-    return () => {
-      isWanted = false;
-      stop();
-    };
+    return () => stop();
   }, [dispatch, getState, channelId, postId, isConnected, isUpToDate]);
 };

@@ -2,6 +2,7 @@ import { Messenger } from '@/lib/messenger';
 import { notice } from '@/lib/request';
 import { subscribeOnline } from '@/people/online';
 import { chatKey, type ChatKey, type ChatRef, type ChatType } from '@/store/chatKey';
+import { atLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 export const TYPING_SUBSCRIBE_LIMIT = 100;
@@ -59,3 +60,4 @@ export const resubscribeTyping = () => {
 };
 
 export const clearTypingSubscriptions = () => typingSubscriptions.clear();
+atLogout('typing', clearTypingSubscriptions);

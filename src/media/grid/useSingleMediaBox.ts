@@ -7,14 +7,16 @@ import { isPositiveFinite } from '@/lib/numbers';
 import { warnBg } from '@/lib/warnBg';
 import { fileAddress } from '@/platform/files/fileAddress';
 import { useWindowSize } from '@/platform/windowSize';
+import { atLogout } from '@/store/sameSession';
 import { normalizeImageUri } from '@/ui/format/imageUri';
 import { useExpanded } from '@/ui/layout/breakpoint';
 
 import { type MediaItem, nameOfMedia } from '../mediaItem';
 import { calculateMediaLayout, type MediaBounds } from './mediaLayout';
 
-/** By address, for as long as the app runs. */
+/** By address. */
 const measuredSizes = new Map<string, Size>();
+atLogout('measuredSizes', () => measuredSizes.clear());
 
 const declaredSize = (item?: MediaItem): Size | null => {
   if (!item || !('width' in item)) return null;

@@ -1,7 +1,7 @@
 /** The local files of staged media, from picking until their message has been accepted. */
 import { warnBg } from '@/lib/warnBg';
 import { discardAllFiles, discardFile } from '@/platform/files/localFiles';
-import { untilLogout } from '@/store/sameSession';
+import { atLogout, untilLogout } from '@/store/sameSession';
 
 import type { UploadKind } from './types';
 
@@ -96,8 +96,9 @@ export const forgetAssets = (clientKeys: readonly string[]) => {
   }
 };
 
-/** At logout: nothing of the user stays on the device. */
+/** Nothing of the user stays on the device. */
 export const clearAllAssets = () => {
   for (const clientKey of assets.keys()) dropAsset(clientKey);
   discardAllFiles();
 };
+atLogout('assets', clearAllAssets);

@@ -5,7 +5,7 @@ import { userRecords } from '@/lib/userStorage';
 import { warnBg } from '@/lib/warnBg';
 import { chatKey, type ChatKey, parseChatKey } from '@/store/chatKey';
 import { needed } from '@/store/needed';
-import { sessionMark } from '@/store/sameSession';
+import { atLogout, sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState, SessionDispatch } from '@/store/types';
 
 import type { Mention } from '../types';
@@ -29,7 +29,6 @@ const unsaved = userRecords<UnsavedDraft>(
 );
 
 interface Edit extends UnsavedDraft {
-  isWanted: () => boolean;
   save: () => void;
   /** Runs until the draft is saved. */
   timer?: ReturnType<typeof setTimeout>;
@@ -43,11 +42,7 @@ const removeEdit = (key: ChatKey) => {
   return edits.delete(key);
 };
 
-/** Without those of a user who has left. */
-const currentEdits = () => {
-  for (const [key, edit] of edits) if (!edit.isWanted()) removeEdit(key);
-  return edits;
-};
+atLogout('drafts', () => edits.forEach((_, key) => removeEdit(key)));
 
 const forgetEdit = ({ auth }: RootState, key: ChatKey) => {
   if (removeEdit(key) && auth.userId !== null) unsaved.drop(auth.userId, key);
@@ -71,18 +66,16 @@ const rememberEdit = (
   key: ChatKey,
   draft: UnsavedDraft,
 ): Edit => {
-  const isWanted = sessionMark(getState);
   const { userId } = getState().auth;
   const keep = ({ text, date, isHandedOver }: UnsavedDraft) =>
     userId !== null && unsaved.keep(userId, key, { text, date, isHandedOver });
   const edit: Edit = {
     ...draft,
-    isWanted,
     save() {
       clearTimeout(edit.timer);
       edit.timer = undefined;
       // Without a connection it waits for the next one.
-      if (!isWanted() || !Messenger.getConnectedToken()) return;
+      if (!Messenger.getConnectedToken()) return;
       const draft = { ...parseChatKey(key), text: edit.text, date: edit.date };
       // A larger one stays on this device, as a whole.
       if (!Messenger.canCarry(draft)) return;
@@ -106,7 +99,7 @@ export const restoreDrafts = (): AppThunk<Promise<void>> => async (dispatch, get
   try {
     for (const { name, record: draft } of await unsaved.readAll(userId)) {
       const key = name as ChatKey;
-      if (!isWanted() || currentEdits().has(key)) continue;
+      if (!isWanted() || edits.has(key)) continue;
       rememberEdit(dispatch, getState, key, draft);
       dispatch(draftsActions.applyRemote({ ...parseChatKey(key), ...draft }));
     }
@@ -126,7 +119,7 @@ const outlasts = ({ text, isHandedOver }: Edit, theirs: Draft) =>
 const compare =
   (key: ChatKey, theirs: Draft | undefined): AppThunk =>
   (dispatch, getState) => {
-    const edit = currentEdits().get(key);
+    const edit = edits.get(key);
     if (!edit) return;
     if (!theirs) {
       if (!edit.text) forgetEdit(getState(), key);
@@ -140,7 +133,7 @@ const compare =
 const readDrafts = needed(() => async (dispatch, getState) => {
   const stillSame = sessionMark(getState);
   const before = getState().drafts.byChat;
-  const asked = [...currentEdits()];
+  const asked = [...edits];
   const { ok, raw } = await request('getDrafts');
   const list = asDrafts(raw);
   if (!list || !stillSame()) return ok;
@@ -152,13 +145,13 @@ const readDrafts = needed(() => async (dispatch, getState) => {
   // The list doesn't know what has changed since it was asked for.
   const now = getState().drafts.byChat;
   const changed = (Object.keys(now) as ChatKey[]).filter((key) => now[key] !== before[key]);
-  dispatch(draftsActions.setAll(list, [...currentEdits().keys(), ...changed]));
+  dispatch(draftsActions.setAll(list, [...edits.keys(), ...changed]));
   return true;
 });
 
 /** With each connection: takes the server's list, then hands over what it lacks. */
 export const loadDrafts = (): AppThunk<Promise<void>> => async (dispatch) => {
-  const waiting = [...currentEdits()];
+  const waiting = [...edits];
   await dispatch(readDrafts());
   for (const [key, edit] of waiting) if (edits.get(key) === edit && !edit.timer) edit.save();
 };

@@ -10,6 +10,7 @@ import { uploadsActions } from '@/media/uploads/slice';
 import type { ChatKey } from '@/store/chatKey';
 import { load } from '@/store/load';
 import { needed } from '@/store/needed';
+import { atLogout } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 import { refreshTail } from '@/sync/catchUp/refreshPages';
 
@@ -257,3 +258,4 @@ export const clearOutbox = (chatKey?: ChatKey) => {
     if (!chatKey || entry.chatKey === chatKey) dropEntry(entry);
   }
 };
+atLogout('outbox', clearOutbox);

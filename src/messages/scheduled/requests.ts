@@ -19,6 +19,7 @@ import { chatFields, type ChatRef } from '@/store/chatKey';
 import { load } from '@/store/load';
 import { askBefore, make } from '@/store/making';
 import { needed } from '@/store/needed';
+import { atLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { messageParts } from '../messageParts';
@@ -96,10 +97,10 @@ const seen = new Set<number>();
 export const scheduledSeen = (messages: readonly ScheduledMessage[]) =>
   messages.forEach(({ id }) => seen.add(id));
 
-export const clearScheduled = () => {
+atLogout('scheduled', () => {
   counted.clear();
   seen.clear();
-};
+});
 
 /** The list tells nothing of media. */
 const isAlike = (item: ScheduledMessage, { text, silent }: Payload) =>

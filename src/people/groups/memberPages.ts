@@ -3,7 +3,7 @@ import { isEqual } from '@/lib/isEqual';
 import { EMIT_TIMEOUT_MS, Messenger } from '@/lib/messenger';
 import { request } from '@/lib/request';
 import { withTimeout } from '@/lib/withTimeout';
-import { sessionMark } from '@/store/sameSession';
+import { atLogout, sessionMark } from '@/store/sameSession';
 import type { AppThunk, RootState } from '@/store/types';
 
 const MEMBERS_PER_PAGE = 100;
@@ -27,8 +27,7 @@ interface Page {
 
 /** By group, the page that came last. Events may come twice, and its copy would pass for the next one. */
 const latest = new Map<number, Page>();
-
-export const forgetMemberPages = () => latest.clear();
+atLogout('memberPages', () => latest.clear());
 
 /** Pages that overlap may well name the same people: somebody before them has left. */
 const isCopy = ({ offset, userIds }: Page, before: Page | undefined) =>

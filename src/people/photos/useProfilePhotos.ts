@@ -19,17 +19,12 @@ export const useProfilePhotos = ({ targetType, id }: PhotoTarget) => {
 
   useEffect(() => {
     if (!isConnected || !(id > 0)) return undefined;
-    let isAbandoned = false;
-    const stopTrying = keepTrying(async () => {
+    return keepTrying(async (isWanted) => {
       const { photos, decided } = await askForPhotos({ targetType, id });
       // A lost line or answer takes no photo from under the finger.
-      if (photos && !isAbandoned) setKnown({ owner, photos });
+      if (photos && isWanted()) setKnown({ owner, photos });
       return decided;
     });
-    return () => {
-      isAbandoned = true;
-      stopTrying();
-    };
   }, [isConnected, targetType, id, owner, present]);
 
   return known?.owner === owner ? known.photos : null;

@@ -51,10 +51,9 @@ export const useStories = (userId: number, onFound: () => void): Stories => {
 
   useEffect(() => {
     if (!isConnected || !isFocused) return undefined;
-    let isWanted = true;
-    const load = async () => {
+    return keepTrying(async (isWanted) => {
       const wall = await getUserWall(userId);
-      if (!isWanted || !wall) return !!wall;
+      if (!isWanted() || !wall) return !!wall;
       const { posts } = wall;
       show(posts);
       if (!posts.length) return true;
@@ -62,14 +61,9 @@ export const useStories = (userId: number, onFound: () => void): Stories => {
         ({ id }) => ({ chatId: id, chatType: 'external-resource' }) as const,
       );
       const reactions = await dispatch(getChatReactionsMulti(threads));
-      if (isWanted && reactions) setStories({ posts, reactions });
+      if (isWanted() && reactions) setStories({ posts, reactions });
       return !!reactions;
-    };
-    const stopTrying = keepTrying(load);
-    return () => {
-      isWanted = false;
-      stopTrying();
-    };
+    });
   }, [dispatch, isConnected, isFocused, userId]);
   return stories;
 };

@@ -33,18 +33,15 @@ export function NameScreen() {
   const keyField = useRef<TextInput>(null);
   useFieldFocus(nameField);
 
-  useEffect(() => {
-    let isGone = false;
-    const stopTrying = keepTrying(async () => {
-      const answer = await getInviteConfig();
-      if (!isGone) setInvitations(answer);
-      return answer.decided;
-    });
-    return () => {
-      isGone = true;
-      stopTrying();
-    };
-  }, []);
+  useEffect(
+    () =>
+      keepTrying(async (isWanted) => {
+        const answer = await getInviteConfig();
+        if (isWanted()) setInvitations(answer);
+        return answer.decided;
+      }),
+    [],
+  );
 
   useFocusEffect(useCallback(() => () => void dispatch(authActions.setError(null)), [dispatch]));
 

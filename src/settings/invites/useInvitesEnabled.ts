@@ -13,16 +13,11 @@ export const useInvitesEnabled = () => {
 
   useEffect(() => {
     if (!isDue) return undefined;
-    let isAbandoned = false;
-    const stopTrying = keepTrying(async () => {
+    return keepTrying(async (isWanted) => {
       const { enabled, decided } = await getInviteConfig();
-      if (!isAbandoned) setEnabled(enabled);
+      if (isWanted()) setEnabled(enabled);
       return decided;
     });
-    return () => {
-      isAbandoned = true;
-      stopTrying();
-    };
   }, [isDue]);
 
   return isEnabled;

@@ -4,18 +4,22 @@ import type { ChatMessages } from '@/messages/chatMessages';
 import { messagesActions } from '@/messages/slice';
 import type { Message } from '@/messages/types';
 import type { ChatKey } from '@/store/chatKey';
-import { sessionMark } from '@/store/sameSession';
+import { atLogout } from '@/store/sameSession';
 import type { AppStore } from '@/store/types';
 
-import { doubtAll, forgetDoubts } from './doubts';
+import { doubtAll } from './doubts';
 
 /** Of the chats that may have a gap: whatever they hold beyond it came later. */
 const remembered = new Map<ChatKey, number>();
 /** Of those, the ones for which this connection hasn't told yet what came before it. */
 const behind = new Set<ChatKey>();
 const listeners = createListeners();
-let stillSame = () => false;
 let connections = 0;
+
+atLogout('cursors', () => {
+  remembered.clear();
+  behind.clear();
+});
 
 /** Where a message stands in its chat, on the scale of Unix seconds; 0 when nobody knows. */
 export const positionOf = ({ order, date }: Pick<Message, 'order' | 'date'>) => {
@@ -88,12 +92,6 @@ export const closeGap = (
 /** For every connect with a token, before any event: what was sent while nobody listened is missing. */
 export const rememberCursors = ({ getState, dispatch }: AppStore) => {
   connections += 1;
-  if (!stillSame()) {
-    remembered.clear();
-    behind.clear();
-    forgetDoubts();
-    stillSame = sessionMark(getState);
-  }
   for (const [key, chat] of getState().messages.byChat.entries()) {
     const isEmpty = !chatCursor(chat);
     if (!isEmpty && chat.loaded) {

@@ -1,9 +1,9 @@
 /** Which loaded messages may have changed while nobody listened, and haven't been compared since. */
 import type { ChatKey } from '@/store/chatKey';
+import { atLogout } from '@/store/sameSession';
 
 const doubted = new Map<ChatKey, Set<number>>();
-
-export const forgetDoubts = () => doubted.clear();
+atLogout('doubts', () => doubted.clear());
 
 /** Pages that were asked for before go on with the old doubts. */
 export const doubtAll = (key: ChatKey, ids: readonly number[]) =>
