@@ -17,7 +17,7 @@ import {
   subscribeP2pMedia,
 } from './session';
 import { setCallMediaVideo } from '../control/moderation';
-import { useCallSound } from '../devices/useCallSound';
+import { useSpeaker } from '../devices/callSound';
 import type { CallP2pMediaProps } from '../overlay/mediaProps';
 import { selectOwnMedia } from '../selectors';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
@@ -34,7 +34,7 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
   const { micOn, camOn } = useAppSelector(selectOwnMedia);
   // Others with rights may have turned it off; here no server does so for the link.
   useEffect(() => void dispatch(p2pSetMicEnabled(micOn)), [micOn, dispatch]);
-  const { speakerOn, toggleSpeaker } = useCallSound(media, connected);
+  const { speakerOn, toggleSpeaker } = useSpeaker(callId, media);
 
   // Whoever presses again while the camera starts gets the same one.
   const startCamera = async () => {

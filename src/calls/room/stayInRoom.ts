@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import { warnBg } from '@/lib/warnBg';
 import type { AppStore } from '@/store/types';
 
-import { ongoingCall } from '../callRecord';
+import { ongoingCall, sendableMedia } from '../callRecord';
 import { getTrackFacing, listenToRoom, onCameraFacingChanged, roomClient } from './client';
 import { createPublisher } from './publishing';
 import { removedFromCall } from '../control/leaving';
@@ -26,12 +26,16 @@ export const stayInRoom = (
 ) => {
   const { DisconnectReason, RoomEvent } = roomClient();
   const call = () => ongoingCall(getState(), callId);
+  const wanted = () => {
+    const current = call();
+    return current ? sendableMedia(current) : undefined;
+  };
   let isOver = false;
   let isJoining = false;
   let stopWaiting = () => {};
 
   const publisher = createPublisher(room, {
-    wants: () => call()?.ownMedia,
+    wants: wanted,
     onSwitchedOff: (off) => dispatch(callsActions.ownMediaChosen({ callId, ...off })),
     onCameraSent: () => {
       if (call()?.media === 'audio') void dispatch(setCallMediaVideo(callId));
@@ -95,9 +99,9 @@ export const stayInRoom = (
     [RoomEvent.TrackSubscribed, subscribed],
   );
 
-  let chosen = call()?.ownMedia;
+  let chosen = wanted();
   const unsubscribe = subscribe(() => {
-    const now = call()?.ownMedia;
+    const now = wanted();
     if (now !== chosen) publisher.settle();
     chosen = now;
   });
