@@ -24,12 +24,17 @@ export const forgetDial = (dialKey: string, clientCallId: string) => {
 interface Placing<Result> {
   chat: ChatRef;
   placed: Promise<Result>;
+  /** The user has answered a ring since, which is what they wanted last. */
+  isGivenUp?: boolean;
 }
 
 /** Nobody places two calls at once. */
 let placing: Placing<unknown> | null = null;
 
 export const callBeingPlaced = <Result>() => placing as Placing<Result> | null;
+
+export const isSameChat = (one: ChatRef, other: ChatRef) =>
+  one.chatId === other.chatId && one.chatType === other.chatType;
 
 export const placeAlone = <Result>(chat: ChatRef, place: () => Promise<Result>) => {
   const placed = place().finally(() => {

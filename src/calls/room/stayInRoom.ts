@@ -2,6 +2,7 @@ import type { Participant, RemoteTrack, Room, Track, TrackPublication } from 'li
 import { AppState } from 'react-native';
 
 import { warnBg } from '@/lib/warnBg';
+import { selectIsConnected } from '@/store/connectionSlice';
 import type { AppStore } from '@/store/types';
 
 import { ongoingCall, sendableMedia } from '../callRecord';
@@ -32,6 +33,7 @@ export const stayInRoom = (
   };
   let isOver = false;
   let isJoining = false;
+  let pauseMs = FIRST_PAUSE_MS;
   let stopWaiting = () => {};
 
   const publisher = createPublisher(room, {
@@ -43,14 +45,20 @@ export const stayInRoom = (
     },
   });
 
-  const wait = (ms: number) =>
+  const wait = () =>
     new Promise<void>((resolve) => {
-      const timer = setTimeout(resolve, ms);
+      const timer = setTimeout(resolve, pauseMs);
       stopWaiting = () => {
         clearTimeout(timer);
         resolve();
       };
     });
+
+  /** What kept this device out may be over. */
+  const hurry = () => {
+    pauseMs = FIRST_PAUSE_MS;
+    stopWaiting();
+  };
 
   const connect = async () => {
     const grant = call()?.grant;
@@ -68,10 +76,10 @@ export const stayInRoom = (
     if (isJoining) return;
     isJoining = true;
     const isOut = () => !isOver && room.state !== 'connected';
-    for (let pause = FIRST_PAUSE_MS; isOut(); pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    for (pauseMs = FIRST_PAUSE_MS; isOut(); pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS)) {
       if (hasFreshGrant || (await dispatch(syncCallState(callId)))) await connect();
       hasFreshGrant = false;
-      if (isOut()) await wait(pause);
+      if (isOut()) await wait();
     }
     isJoining = false;
   };
@@ -100,7 +108,11 @@ export const stayInRoom = (
   );
 
   let chosen = wanted();
+  let wasConnected = selectIsConnected(getState());
   const unsubscribe = subscribe(() => {
+    const isConnected = selectIsConnected(getState());
+    if (isConnected && !wasConnected) hurry();
+    wasConnected = isConnected;
     const now = wanted();
     if (now !== chosen) publisher.settle();
     chosen = now;
@@ -111,7 +123,7 @@ export const stayInRoom = (
   });
   const foreground = AppState.addEventListener('change', (state) => {
     if (state !== 'active') return;
-    stopWaiting();
+    hurry();
     void publisher.resume();
   });
 
