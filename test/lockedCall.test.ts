@@ -42,13 +42,18 @@ beforeEach(() => {
 });
 afterEach(async () => {
   vi.unstubAllGlobals();
-  await caller.ask('callHangup', { callId: placed });
+  await hangUp();
 });
 afterAll(async () => {
   caller.close();
   await server.close();
   expect(server.complaints).toEqual([]);
 });
+
+/** The server may want to be told again. */
+const hangUp = async () => {
+  while ((await caller.ask('callHangup', { callId: placed })).error === 'UNAVAILABLE') continue;
+};
 
 type Kind = [chatType: 'user' | 'group', media: 'audio' | 'video'];
 
@@ -174,14 +179,14 @@ test('a direct video call sends no picture before the phone is unlocked', async 
 test('the way to the media server is looked for until it is there, or the call is over', async () => {
   const app = await startApp();
   phone.hasLine = false;
-  const callId = await app.ring(['group', 'audio']);
+  await app.ring(['group', 'audio']);
   app.screen.answer();
   await vi.waitFor(() => expect(phone.tries).toBeGreaterThan(1));
   phone.hasLine = true;
   await isHeard();
   app.screen.end();
   await isAllOff();
-  await caller.ask('callHangup', { callId });
+  await hangUp();
 
   await app.ring(['group', 'audio']);
   app.screen.answer();
