@@ -3,13 +3,14 @@ import { useEffect, useState } from 'react';
 import { useAppStore } from '@/store/hooks';
 
 import { CallControls } from './CallControls';
-import { callRoomOptions, roomClient } from './client';
+import { callRoomOptions, roomClient, useRemoteParticipants } from './client';
 import { CallNotice } from './health/CallNotice';
 import { RoomMedia } from './RoomMedia';
 import { stayInRoom } from './stayInRoom';
 import { watchPeer } from './watchPeer';
 import { useCallSound, type Speaker } from '../devices/useCallSound';
 import type { CallLiveMediaProps } from '../overlay/mediaProps';
+import { Connecting } from '../p2p/CallP2pMedia';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
 
 /**
@@ -54,5 +55,11 @@ const Surface = ({ speaker, ...call }: CallLiveMediaProps & { speaker: Speaker }
       />
     )}
     renderControls={(area) => <CallControls {...call} {...area} {...speaker} />}
-  />
+  >
+    {!call.isGroup && <Missing peerName={call.peerName} />}
+  </CallMediaFrame>
 );
+
+/** Until both are in the room. */
+const Missing = ({ peerName }: { peerName: string }) =>
+  useRemoteParticipants().length === 0 && <Connecting peerName={peerName} />;
