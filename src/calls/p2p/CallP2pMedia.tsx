@@ -108,7 +108,7 @@ const useP2pMedia = (callId: string) => {
 /** Mostly it takes a moment, in which words would only flash. */
 const PATIENCE_MS = 400;
 
-function Connecting({ peerName }: { peerName: string }) {
+export function Connecting({ peerName }: { peerName: string }) {
   const isLate = useHasPassed(PATIENCE_MS);
   if (!isLate) return null;
   return (

@@ -1,10 +1,11 @@
 import type { Room } from 'livekit-client';
 
 import { CallControls } from './CallControls';
-import { roomClient } from './client';
+import { roomClient, useRemoteParticipants } from './client';
 import { CallNotice } from './health/CallNotice';
 import { RoomMedia } from './RoomMedia';
 import type { CallLiveMediaProps } from '../overlay/mediaProps';
+import { Connecting } from '../p2p/CallP2pMedia';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
 
 /** A call through the media server. Minimised, it is still heard. */
@@ -39,5 +40,11 @@ const Surface = (call: CallLiveMediaProps) => (
       />
     )}
     renderControls={(area) => <CallControls {...call} {...area} />}
-  />
+  >
+    {!call.isGroup && <Missing peerName={call.peerName} />}
+  </CallMediaFrame>
 );
+
+/** Until both are in the room. */
+const Missing = ({ peerName }: { peerName: string }) =>
+  useRemoteParticipants().length === 0 && <Connecting peerName={peerName} />;
