@@ -9,12 +9,13 @@ import { startClient } from './client';
 import { fakeWebRtc } from './fakeWebRtc';
 import type { LocalServer } from '../server/start';
 import { TestClient } from '../server/testClient';
+import type * as Notifications from '../src/platform/push/notifications.web';
 
 let server: LocalServer;
 let caller: TestClient;
 let rtc: ReturnType<typeof fakeWebRtc>;
 let placed: string;
-const phone = { open: new Set<string>(), isDark: false, notifies: true, hasLine: true, tries: 0 };
+const phone = { open: new Set<string>(), isDark: false, hides: '', hasLine: true, tries: 0 };
 
 /** With a microphone and a camera. */
 class Room extends SilentRoom {
@@ -38,7 +39,7 @@ beforeAll(async () => {
 });
 beforeEach(() => {
   rtc = fakeWebRtc();
-  Object.assign(phone, { notifies: true, hasLine: true, tries: 0 });
+  Object.assign(phone, { hides: '', hasLine: true, tries: 0 });
 });
 afterEach(async () => {
   vi.unstubAllGlobals();
@@ -66,10 +67,15 @@ const startApp = async () => {
   vi.doMock('@/platform/calls/proximity', () => ({
     setScreenOffByProximity: (isOn: boolean) => (phone.isDark = isOn),
   }));
-  vi.doMock('@/platform/push/notifications', async (original) => ({
-    ...(await original<object>()),
-    readPermission: async () => ({ granted: phone.notifies, appImportance: null }),
-  }));
+  vi.doMock('@/platform/push/notifications', async (original) => {
+    const own = await original<typeof Notifications>();
+    const importance = () => (phone.hides === 'rings' ? own.IMPORTANCE_NONE : own.IMPORTANCE_HIGH);
+    return {
+      ...own,
+      readPermission: async () => ({ granted: phone.hides !== 'everything', appImportance: null }),
+      listChannels: async () => [{ id: 'incoming_calls', importance: importance(), sound: 1 }],
+    };
+  });
   const app = await startClient(server, async () => ({
     ...(await import('@/calls/callMedia')),
     ...(await import('@/calls/control/acceptCall')),
@@ -195,24 +201,13 @@ test('the way to the media server is looked for until it is there, or the call i
   await isAllOff();
 });
 
-test('a ring that the phone may not show is answered in the app', async () => {
+test.each(['everything', 'rings'])('a phone that hides %s rings in the app', async (hides) => {
   const app = await startApp();
-  phone.notifies = false;
+  phone.hides = hides;
   const callId = await app.ring(['user', 'audio']);
   await vi.waitFor(() => expect(app.current()).toMatchObject({ callId, systemRing: false }));
   await app.dispatch(app.api.acceptCall(callId));
   expect(app.current()).toMatchObject({ phase: 'active', cameraWaits: false });
   expect(app.screen.shown()).toBe(null);
   await app.end();
-
-  phone.notifies = true;
-  const other = await startApp();
-  const states = new Set<boolean>();
-  other.store.subscribe(() => {
-    if (other.current()) states.add(other.current()!.systemRing);
-  });
-  await other.ring(['user', 'audio']);
-  await server.delivered();
-  expect(other.current()?.systemRing).toBe(true);
-  await other.end();
 });

@@ -12,7 +12,6 @@ import { useMakingWay } from '@/ui/makingWay';
 import { theme } from '@/ui/theme';
 import { useIsInForeground } from '@/ui/useIsInForeground';
 import { useOneAtATime } from '@/ui/useOneAtATime';
-import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { createCallClock } from './callClock';
 import { useCoversScreen } from './callCover';
@@ -91,12 +90,11 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
     ensureCallMedia(store, callId);
   }, [startsMedia, callId, dispatch, store]);
 
-  // A countdown of the media views may hang on one of them.
-  const steps = useStableFunctions({
+  const steps = {
     onMinimize: () => setMinimized(true),
     onOpenChat: () => openChatFromAbove(path, call),
     onHangup: () => void dispatch(hangupCall(callId)),
-  });
+  };
   const close = () => dispatch(callsActions.dismissEnded({ callId }));
 
   if (!isShown) return null;

@@ -51,7 +51,7 @@ const readRingEnvironment = async () => {
   return summarizeRingEnvironment({ ...permission, channels });
 };
 
-/** Where nothing can be learnt, the phone is taken to. */
+/** Whether the phone shows rings at all. Where it doesn't tell, it is taken to. */
 export const showsRings = async () => {
   try {
     const { verdict, channelImportance } = await readRingEnvironment();
