@@ -8,7 +8,6 @@ import {
   WrappedJoinRequest,
   type LeaveRequest,
 } from '@livekit/protocol';
-import type { Room } from 'livekit-client';
 import { WebSocket } from 'ws';
 
 import { startClient } from './client';
@@ -17,9 +16,10 @@ import type { LocalServer } from '../server/start';
 const PING_MS = 5000;
 const TRIES = 3;
 
-/** What `stayInRoom` needs of a room. Like the real one it comes back by itself, with the grant it has. */
-class SilentRoom extends EventEmitter {
+/** What a call needs of a room. Like the real one it comes back by itself, with the grant it has. */
+export class SilentRoom extends EventEmitter {
   state = 'disconnected';
+  remoteParticipants = new Map();
   localParticipant = {
     createTracks: () => Promise.reject(new Error('no microphone')),
     getTrackPublications: () => [],
@@ -110,8 +110,12 @@ export const letTimeFly = () => {
 };
 
 export const openCaller = async (server: LocalServer, userId: number) => {
+  vi.doMock('@/platform/calls/roomClient', async (original) => ({
+    ...(await original<object>()),
+    Room: SilentRoom,
+  }));
   const client = await startClient(server, async () => ({
-    ...(await import('@/calls/callRecord')),
+    ...(await import('@/calls/callMedia')),
     ...(await import('@/calls/control/acceptCall')),
     ...(await import('@/calls/control/chatCalls')),
     ...(await import('@/calls/control/leaving')),
@@ -119,35 +123,20 @@ export const openCaller = async (server: LocalServer, userId: number) => {
     ...(await import('@/calls/control/reset')),
     ...(await import('@/calls/control/startCall')),
     ...(await import('@/calls/control/stateSync')),
-    ...(await import('@/calls/p2p/session')),
-    ...(await import('@/calls/room/client')),
-    ...(await import('@/calls/room/stayInRoom')),
     ...(await import('@/calls/slice')),
     ...(await import('@/lib/device')),
     ...(await import('@/sync/catchUp/resumeForeground')),
   }));
   const { api, dispatch, Messenger, state, store } = client;
-  await api.loadRoomClient();
   await client.openAs(userId);
   const uuid = await api.getDeviceUuid();
   const current = () => state().calls.current;
 
-  /** As the call's screen does. */
-  let line: { callId: string; leave: () => void } | null = null;
-  const follow = () => {
+  // As the call's screen does. Nothing here can make a direct link: it gives way to the media server.
+  store.subscribe(() => {
     const call = current();
-    // Nothing here can make a direct link: it gives way to the media server.
-    if (call) dispatch(api.ensureP2pSession(call.callId));
-    const needsRoom = call?.phase === 'active' && call.grant && !api.isDirect(call);
-    const callId = needsRoom ? call.callId : undefined;
-    if (line?.callId === callId) return;
-    line?.leave();
-    line = null;
-    if (!callId) return;
-    const room = new SilentRoom() as unknown as Room;
-    line = { callId, leave: api.stayInRoom(room, store, callId) };
-  };
-  store.subscribe(follow);
+    if (call) api.ensureCallMedia(store, call.callId);
+  });
 
   return {
     ...client,

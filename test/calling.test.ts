@@ -123,14 +123,20 @@ test('a ring that is answered while another call is placed takes its place', asy
   const dial = { chatId: ANNA, chatType: 'user', media: 'audio', clientCallId: randomUUID() };
   const { callId } = await vera.ask<{ callId: string }>('callStart', dial);
   await vi.waitFor(() => expect(anna.current()?.callId).toBe(callId));
-  let answered;
-  expect(
-    await startSlowly(() => {
-      answered = anna.dispatch(anna.api.acceptCall(callId));
-    }),
-  ).toEqual({ error: 'ENDED' });
-  expect(await answered).toEqual({ error: null });
+  const placed = await startSlowly(async () => {
+    expect(await anna.dispatch(anna.api.acceptCall(callId))).toEqual({ error: null });
+    // What is asked for once more over the next connection would end the talk.
+    server.faults.cut(ANNA);
+    await vi.waitFor(() => expect(anna.state().connection.status).not.toBe('connected'));
+    await vi.waitFor(() => expect(anna.state().connection.status).toBe('connected'));
+  });
+  expect(placed.error).not.toBeNull();
+  const dials = server.received.filter(
+    ({ type, userId }) => type === 'callStart' && userId === ANNA,
+  );
+  expect(dials).toHaveLength(1);
   expect(calls().map(({ state }) => state)).toEqual(['active', 'ended']);
+  expect(anna.current()).toMatchObject({ callId, phase: 'active' });
   vera.close();
 });
 

@@ -1,7 +1,7 @@
 /** What can happen to the record of one call, whichever reply or event tells of it. */
 import type { RootState } from '@/store/types';
 
-import type { CallMediaMode, CallRecord } from './types';
+import type { CallMediaMode, CallRecord, OwnMedia } from './types';
 
 type Essentials = 'callId' | 'phase' | 'media' | 'chatType' | 'chatId' | 'seq';
 
@@ -35,6 +35,7 @@ export const newCall = (
   p2pFellBack: false,
   p2pFallbackReason: null,
   ownMedia: { micOn: true, camOn: fields.media === 'video' },
+  cameraWaits: false,
   ...fields,
 });
 
@@ -83,6 +84,10 @@ export const takeRights = (
   call.moderatorIds = moderatorIds ?? call.moderatorIds;
   if (spotlightUserId !== undefined) call.spotlightUserId = spotlightUserId;
 };
+
+/** What the others may hear and see by now. */
+export const sendableMedia = ({ ownMedia, cameraWaits }: CallRecord): OwnMedia =>
+  cameraWaits ? { ...ownMedia, camOn: false } : ownMedia;
 
 /** Sound and pictures go from device to device, and not over the media server. */
 export const isDirect = ({ mediaMode, p2pFellBack }: CallRecord) =>

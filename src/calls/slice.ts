@@ -206,6 +206,14 @@ const slice = createSlice({
       if (call.phase === 'incoming') call.systemRing = false;
     }),
 
+    answeredOutside: onCurrent((call) => {
+      if (call.phase === 'incoming') call.cameraWaits = true;
+    }),
+
+    seen: onCurrent((call) => {
+      call.cameraWaits = false;
+    }),
+
     acceptGranted: onCurrent<CallRoute & { seq: number; grant: CallGrant | null }>(
       (call, payload, state) => {
         if (call.phase === 'ended') return;

@@ -84,6 +84,8 @@ export interface CallRecord {
   p2pFallbackReason: string | null;
   /** The user's last word. It holds for every link of the call, and nobody else's choice changes it. */
   ownMedia: OwnMedia;
+  /** Answered on the phone's own call screen, and not seen in the app since: only an app in front may open one. */
+  cameraWaits: boolean;
 }
 
 export type CallModePreference = 'gallery' | 'speaker' | 'pinned' | 'screen_share';

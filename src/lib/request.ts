@@ -52,6 +52,8 @@ interface Options {
   timeoutMs?: number;
   /** Only a truthy `status` is a success: any other reply is a refusal. */
   needsStatus?: boolean;
+  /** For questions: asked each time before it goes out. */
+  isWanted?: () => boolean;
 }
 
 /** What was asked about isn't there, isn't open to this user, or can't be asked for like that. */
@@ -81,7 +83,7 @@ const requestOn =
     const payload: Fields = { type, ...fields };
     const send = (
       timeoutMs = options.timeoutMs ?? EMIT_TIMEOUT_MS,
-      isRepeatable: Repeatable = again === 'asks',
+      isRepeatable: Repeatable = again === 'asks' && (options.isWanted ?? true),
     ) => Messenger.emit(event, payload, timeoutMs, isRepeatable);
     noteChange(payload);
     try {

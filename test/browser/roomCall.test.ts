@@ -25,6 +25,18 @@ const breakDirectLink = () => {
   };
 };
 
+/** For a page: the media server refuses it until `letIn`. */
+const keepOut = () => {
+  const Open = WebSocket;
+  Object.assign(globalThis, { letIn: () => (globalThis.WebSocket = Open) });
+  globalThis.WebSocket = class extends Open {
+    constructor(url: string | URL, protocols?: string | string[]) {
+      super(String(url).replace('access_token', 'no_token'), protocols);
+    }
+  };
+};
+declare const letIn: () => void;
+
 const arrives = async (page: Page, kind: 'audio' | 'video') => {
   const { [kind]: before } = await received(page);
   await expect.poll(async () => (await received(page))[kind]).toBeGreaterThan(before + 10);
@@ -51,8 +63,13 @@ const join = (userId: number, path: string) => openForCalls(app, userId, path);
 test('without a direct link two people talk on, also when the media server starts anew', async () => {
   const [anya, maxim] = await Promise.all([join(ANYA, `/user/${MAXIM}`), join(MAXIM, '/')]);
   await anya.evaluate(breakDirectLink);
+  await maxim.evaluate(keepOut);
   await press(anya, 'Видеозвонок');
   await press(maxim, 'Принять');
+  const isAlone = anya.getByText('Соединение с Максим Дроздов…');
+  await isAlone.waitFor();
+  await maxim.evaluate(() => letIn());
+  await isAlone.waitFor(isGone);
   for (const page of [anya, maxim]) {
     await arrives(page, 'audio');
     await arrives(page, 'video');

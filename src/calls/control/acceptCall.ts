@@ -11,7 +11,7 @@ import { declineCall, hangupCall } from './leaving';
 import { errorOf, letInBy } from './reply';
 import { armRingExpiry } from './rings';
 import { syncCallState, takeMediaFrom } from './stateSync';
-import { answerOnce, callBeingPlaced, unheardAnswers } from './unconfirmed';
+import { answerOnce, callBeingPlaced, isSameChat, unheardAnswers } from './unconfirmed';
 
 export interface Answered {
   /** Null when the call is on. */
@@ -30,8 +30,10 @@ const sendAnswer =
     const stillSame = sessionMark(getState);
     ringExpiry.cancel(callId);
     const placing = callBeingPlaced();
-    if (placing) {
-      // It gives way to this one, unless it was the same.
+    const ring = ongoingCall(getState(), callId);
+    if (placing && ring && !isSameChat(placing.chat, ring)) placing.isGivenUp = true;
+    else if (placing) {
+      // It may be the same call.
       await placing.placed;
       const phase = ongoingCall(getState(), callId)?.phase;
       if (phase !== 'incoming') return { error: phase === 'active' ? null : 'ENDED' };

@@ -55,6 +55,7 @@ export const loadActiveCalls = needed((chats: ChatRef[]) => async (dispatch) => 
   const loaded = await dispatch(
     load(listed, (calls) => (calls ? [callsActions.chatCallsSynced({ asked: chats, calls })] : [])),
   );
-  await dispatch(loadUnknownUsers((loaded ?? []).flatMap(({ call }) => call.participants)));
+  // The call can be joined before its people have names.
+  void dispatch(loadUnknownUsers((loaded ?? []).flatMap(({ call }) => call.participants)));
   return (await answer).decided;
 });

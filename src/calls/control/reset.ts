@@ -4,8 +4,7 @@ import type { AppThunk } from '@/store/types';
 
 import { cancelCallTimers } from './callTimer';
 import { dropLeaves } from './leaving';
-import { forgetRingings } from './rings';
-import { answerUnderWay, callBeingPlaced, forgetUnconfirmed, unheardAnswers } from './unconfirmed';
+import { answerUnderWay, callBeingPlaced, unheardAnswers } from './unconfirmed';
 import { resetP2pOnLogout } from '../p2p/signals';
 import { callsActions } from '../slice';
 
@@ -21,8 +20,6 @@ export const resetCallsOnLogout = (): AppThunk<Promise<void>> => async (dispatch
   const isInCall =
     !isRing || !!answerUnderWay(current.callId) || unheardAnswers.has(current.callId);
   dropLeaves();
-  forgetUnconfirmed();
-  forgetRingings();
   cancelCallTimers();
   resetP2pOnLogout();
   if (!current) return;

@@ -63,6 +63,18 @@ test('after a reconnect the marks of the newest chats are right, and missing peo
   expect(sent('getUsers')).toHaveLength(1);
 });
 
+test('a call can be joined before the names of its people have come', async () => {
+  const { dispatch, server, state } = client;
+  const chat = { chatId: 103, chatType: 'group' } as const;
+  const call = { ...chat, callId: 'new', media: 'audio', participants: [3], createdAt: 0 };
+  server.faults.answerNext('getActiveCalls', { status: true, calls: [call] });
+  server.faults.holdAnswers('getUsers');
+  expect(await dispatch(loadActiveCalls([chat]))).toBe(true);
+  expect(state().users.entities.get(3)).toBeUndefined();
+  server.faults.clear();
+  await vi.waitFor(() => expect(state().users.entities.get(3)).toBeDefined());
+});
+
 test.each([
   ['a refusal', { error: 'UNAVAILABLE' }],
   ['another refusal', { status: false, errors: ['UNAVAILABLE'] }],

@@ -3,6 +3,7 @@ import type { UnknownAction } from '@reduxjs/toolkit';
 import { Messenger } from '@/lib/messenger';
 import { notice } from '@/lib/request';
 import type { ChatRef } from '@/store/chatKey';
+import { atLogout } from '@/store/sameSession';
 import type { AppThunk } from '@/store/types';
 
 import { ringExpiry } from './callTimer';
@@ -23,7 +24,7 @@ const RINGING_EVERY_MS = 3000;
 
 /** When the callers were last told that this device rings, by call. */
 const toldAt = new Map<string, number>();
-export const forgetRingings = () => toldAt.clear();
+atLogout('ringings', () => toldAt.clear());
 
 const notifyRinging = (callId: string) => {
   const now = Date.now();

@@ -18,6 +18,7 @@ import {
   callBeingPlaced,
   dialClientCallId,
   forgetDial,
+  isSameChat,
   placeAlone,
 } from './unconfirmed';
 
@@ -51,9 +52,6 @@ const joined = (
 export const calledAgain = createListeners();
 
 type CallableChat = ChatRef & { chatType: 'user' | 'group' };
-
-const isSameChat = (one: ChatRef, other: ChatRef) =>
-  one.chatId === other.chatId && one.chatType === other.chatType;
 
 /**
  * Places a call, or joins the one that the chat has already; with `startWith`, what the user chose before joining,
@@ -89,14 +87,14 @@ const placeCall =
     const dialKey = `${chat.chatType}:${chat.chatId}:${wanted}`;
     const clientCallId = dialClientCallId(dialKey);
 
+    const isWanted = () => !callBeingPlaced()?.isGivenUp;
+
     const begin = (reply: Outcome) => {
       const entry = toEntry(reply);
-      if (entry.error !== null || (startWith && !entry.isRunning)) return [];
+      if (entry.error !== null || (startWith && !entry.isRunning) || !isWanted()) return [];
       const { callId, seq, isRunning } = entry;
       const { current } = getState().calls;
       if (current?.phase === 'incoming' && current.callId !== callId) {
-        // A ring that was answered meanwhile is what the user wanted last.
-        if (answerUnderWay(current.callId)) return [];
         void dispatch(declineCall(current.callId));
       }
       const call = { ...chat, callId };
@@ -114,10 +112,10 @@ const placeCall =
       ];
     };
     const ask = (timeoutMs?: number) =>
-      request('callStart', { ...chat, media: wanted, clientCallId }, { timeoutMs });
+      request('callStart', { ...chat, media: wanted, clientCallId }, { timeoutMs, isWanted });
     const endedBefore = getState().calls.recentEnded;
     // By the same name it is the same call, which may ring already. Refused meanwhile, it would ring anew.
-    const mayRing = () => getState().calls.recentEnded === endedBefore;
+    const mayRing = () => isWanted() && getState().calls.recentEnded === endedBefore;
     const asked = ask().then((first) => (first.unheard && mayRing() ? ask(SECOND_TRY_MS) : first));
     void dispatch(load(asked, begin));
     const reply = await asked;

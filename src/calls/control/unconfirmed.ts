@@ -1,6 +1,7 @@
 /** What this device has asked for or answered without knowing yet whether the server has taken note. */
 import { randomUuid } from '@/platform/randomUuid';
 import type { ChatRef } from '@/store/chatKey';
+import { atLogout } from '@/store/sameSession';
 
 /** So long a repeated press means the same call, should the first answer have got lost. */
 const SAME_CALL_MS = 55_000;
@@ -24,12 +25,17 @@ export const forgetDial = (dialKey: string, clientCallId: string) => {
 interface Placing<Result> {
   chat: ChatRef;
   placed: Promise<Result>;
+  /** The user has answered a ring since, which is what they wanted last. */
+  isGivenUp?: boolean;
 }
 
 /** Nobody places two calls at once. */
 let placing: Placing<unknown> | null = null;
 
 export const callBeingPlaced = <Result>() => placing as Placing<Result> | null;
+
+export const isSameChat = (one: ChatRef, other: ChatRef) =>
+  one.chatId === other.chatId && one.chatType === other.chatType;
 
 export const placeAlone = <Result>(chat: ChatRef, place: () => Promise<Result>) => {
   const placed = place().finally(() => {
@@ -58,9 +64,9 @@ export const answerOnce = <Result>(callId: string, answer: () => Promise<Result>
   return mine;
 };
 
-export const forgetUnconfirmed = () => {
+atLogout('unconfirmed calls', () => {
   dials.clear();
   placing = null;
   underWay.clear();
   unheardAnswers.clear();
-};
+});

@@ -6,12 +6,12 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { openChatFromAbove } from '@/navigation/openFromAbove';
 import { clipped } from '@/platform/clipped';
-import { useAppDispatch } from '@/store/hooks';
+import { useAppDispatch, useAppStore } from '@/store/hooks';
 import { useJustOpened } from '@/ui/layout/JustOpened';
 import { useMakingWay } from '@/ui/makingWay';
 import { theme } from '@/ui/theme';
+import { useIsInForeground } from '@/ui/useIsInForeground';
 import { useOneAtATime } from '@/ui/useOneAtATime';
-import { useStableFunctions } from '@/ui/useStableFunctions';
 
 import { createCallClock } from './callClock';
 import { useCoversScreen } from './callCover';
@@ -19,13 +19,13 @@ import { CallGround } from './CallGround';
 import { CallHeader } from './CallHeader';
 import { CallSelfView } from './CallSelfView';
 import { hasMedia } from './callTexts';
-import { lazyView } from './lazyView';
 import type { CallP2pMediaProps } from './mediaProps';
 import { MinimizedBar } from './MinimizedBar';
 import { PhaseButtons } from './PhaseButtons';
 import { useCallNames } from './useCallNames';
 import { useCameraForCall, type CameraHandoff } from './useCameraHandoff';
 import { useInAppRing } from './useInAppRing';
+import { ensureCallMedia, useCallRoom } from '../callMedia';
 import { isDirect } from '../callRecord';
 import { acceptCall } from '../control/acceptCall';
 import { hangupCall } from '../control/leaving';
@@ -36,34 +36,23 @@ import {
   useSoundDuringCall,
 } from '../devices/duringCall';
 import { CallP2pMedia } from '../p2p/CallP2pMedia';
-import { ensureP2pSession } from '../p2p/session';
+import { showCall } from '../p2p/session';
 import { CallLiveMedia } from '../room/CallLiveMedia';
 import { loadRoomClient } from '../room/client';
 import { callsActions } from '../slice';
 import { PictureShade } from '../stage/PictureShade';
 import type { CallRecord } from '../types';
 
-const useLiveMedia = lazyView('callOverlay.media-load', async () => {
-  await loadRoomClient();
-  return CallLiveMedia;
-});
-
 interface CurrentCallProps {
   call: CallRecord;
   camera: CameraHandoff;
 }
 
-/** How sound and pictures travel now; null while they don't yet, or no longer. */
-const wayOfMedia = (call: CallRecord, isCameraFree: boolean) => {
-  if (call.phase !== 'active') return null;
-  if (isDirect(call)) return 'direct';
-  return call.grant && isCameraFree ? 'room' : null;
-};
-
 /** One call, from its first ring until it is closed. Mounted anew for each. */
 export function CurrentCall({ call, camera }: CurrentCallProps) {
   const { callId, phase, media, chatType } = call;
   const dispatch = useAppDispatch();
+  const store = useAppStore();
   const path = usePathname();
   const insets = useSafeAreaInsets();
   const names = useCallNames(call);
@@ -90,20 +79,22 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   const isTalking = isActive && hasMedia(call);
   useEffect(() => (isTalking ? clock.run() : undefined), [isTalking, clock]);
 
-  // Also while it rings and for a direct call, which may need it at any time: without it, a call has no controls.
-  const LiveMedia = useLiveMedia();
-  const way = wayOfMedia(call, camera.isFree);
-  const startsLink = way === 'direct' && camera.isFree;
+  // Ahead of time; whoever needs it asks until it has come.
+  useEffect(() => void loadRoomClient().catch(() => {}), []);
+  const room = useCallRoom();
+  const isInFront = useIsInForeground();
+  const startsMedia = isActive && camera.isFree && (isInFront || !call.cameraWaits);
   useEffect(() => {
-    if (startsLink) dispatch(ensureP2pSession(callId));
-  }, [startsLink, callId, dispatch]);
+    if (!startsMedia) return;
+    dispatch(showCall(callId));
+    ensureCallMedia(store, callId);
+  }, [startsMedia, callId, dispatch, store]);
 
-  // A countdown of the media views may hang on one of them.
-  const steps = useStableFunctions({
+  const steps = {
     onMinimize: () => setMinimized(true),
     onOpenChat: () => openChatFromAbove(path, call),
     onHangup: () => void dispatch(hangupCall(callId)),
-  });
+  };
   const close = () => dispatch(callsActions.dismissEnded({ callId }));
 
   if (!isShown) return null;
@@ -111,7 +102,8 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
   const showsSelf =
     phase === 'outgoing' && media === 'video' && call.ownMedia.camOn && !isMinimized;
   const holdsCamera = showsSelf && !camera.isFree;
-  const hasPictures = way !== null && (media === 'video' || chatType === 'group');
+  const isLinked = isActive && isDirect(call);
+  const hasPictures = (isLinked || room !== null) && (media === 'video' || chatType === 'group');
   const bottomHostStyle = [styles.bottom, { bottom: insets.bottom + theme.space.xl }];
 
   return (
@@ -127,8 +119,8 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
       <Media
         {...steps}
         call={call}
-        way={way}
-        LiveMedia={LiveMedia}
+        isLinked={isLinked}
+        room={room}
         minimized={isMinimized}
         bottomHostStyle={bottomHostStyle}
         peerName={names.title}
@@ -164,18 +156,19 @@ export function CurrentCall({ call, camera }: CurrentCallProps) {
 
 interface MediaProps extends Omit<CallP2pMediaProps, 'callId' | 'media'> {
   call: CallRecord;
-  way: ReturnType<typeof wayOfMedia>;
-  LiveMedia: ReturnType<typeof useLiveMedia>;
+  /** Directly with the other device. */
+  isLinked: boolean;
+  room: ReturnType<typeof useCallRoom>;
   /** Shown until the call has controls of its media. */
   children: ReactNode;
 }
 
-const Media = ({ call, way, LiveMedia, children, ...frame }: MediaProps) => {
+const Media = ({ call, isLinked, room, children, ...frame }: MediaProps) => {
   const { callId, media, chatType, systemRing } = call;
-  if (way === 'direct') return <CallP2pMedia callId={callId} media={media} {...frame} />;
-  if (way === null || !LiveMedia) return children;
+  if (isLinked) return <CallP2pMedia callId={callId} media={media} {...frame} />;
+  if (!room) return children;
   const isGroup = chatType === 'group';
-  return <LiveMedia {...{ callId, media, isGroup, systemUi: systemRing }} {...frame} />;
+  return <CallLiveMedia {...{ room, callId, media, isGroup, systemUi: systemRing }} {...frame} />;
 };
 
 /** Of the phase's buttons, with the room below them. */

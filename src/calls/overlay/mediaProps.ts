@@ -10,7 +10,6 @@ export interface CallP2pMediaProps {
   minimized: boolean;
   /** Where the controls stand: at the bottom, clear of the system's bars. */
   bottomHostStyle: StyleProp<ViewStyle>;
-  // The same functions for the whole call.
   onMinimize: () => void;
   onOpenChat: () => void;
   onHangup: () => void;

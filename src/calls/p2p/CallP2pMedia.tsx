@@ -17,7 +17,7 @@ import {
   subscribeP2pMedia,
 } from './session';
 import { setCallMediaVideo } from '../control/moderation';
-import { useCallSound } from '../devices/useCallSound';
+import { useSpeaker } from '../devices/callSound';
 import type { CallP2pMediaProps } from '../overlay/mediaProps';
 import { selectOwnMedia } from '../selectors';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
@@ -34,7 +34,7 @@ export const CallP2pMedia = memo(function CallP2pMedia(props: CallP2pMediaProps)
   const { micOn, camOn } = useAppSelector(selectOwnMedia);
   // Others with rights may have turned it off; here no server does so for the link.
   useEffect(() => void dispatch(p2pSetMicEnabled(micOn)), [micOn, dispatch]);
-  const { speakerOn, toggleSpeaker } = useCallSound(media, connected);
+  const { speakerOn, toggleSpeaker } = useSpeaker(callId, media);
 
   // Whoever presses again while the camera starts gets the same one.
   const startCamera = async () => {
@@ -108,7 +108,7 @@ const useP2pMedia = (callId: string) => {
 /** Mostly it takes a moment, in which words would only flash. */
 const PATIENCE_MS = 400;
 
-function Connecting({ peerName }: { peerName: string }) {
+export function Connecting({ peerName }: { peerName: string }) {
   const isLate = useHasPassed(PATIENCE_MS);
   if (!isLate) return null;
   return (

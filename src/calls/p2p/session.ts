@@ -11,7 +11,7 @@ import type { AppThunk, RootState } from '@/store/types';
 import { describeError, type P2pSignalEnvelope } from './envelope';
 import { createP2pSession, type P2pFallbackReason, type P2pSession } from './peer';
 import { hasLink, openLink, sayBye, stopP2pSession } from './signals';
-import { isDirect, ongoingCall } from '../callRecord';
+import { isDirect, ongoingCall, sendableMedia } from '../callRecord';
 import { errorOf } from '../control/reply';
 import { askForMedia } from '../control/stateSync';
 import { callsActions } from '../slice';
@@ -90,12 +90,12 @@ interface Start {
 }
 
 const startLink = ({ call, isCaller, choose, showVideo, fallBack }: Start) => {
-  const { callId, iceServers, ownMedia } = call;
+  const { callId, iceServers } = call;
   const change = (news: Partial<P2pMediaSnapshot>) => show({ ...snapshot, callId, ...news });
   let isOver = false;
 
   const session = createP2pSession({
-    ...ownMedia,
+    ...sendableMedia(call),
     role: isCaller ? 'offer' : 'answer',
     iceServers: iceServers ?? [],
     sendSignal: (envelope) => deliver(callId, envelope, () => !isOver),
@@ -184,6 +184,16 @@ export const p2pEnableVideo =
     } else if (!directCall(getState(), callId)) return false;
     dispatch(chosen(callId, { camOn: true }));
     return true;
+  };
+
+/** A screen of the app shows the call: now the camera may open. The media server's part follows by itself. */
+export const showCall =
+  (callId: string): AppThunk =>
+  (dispatch, getState) => {
+    const call = ongoingCall(getState(), callId);
+    if (!call?.cameraWaits) return;
+    dispatch(callsActions.seen({ callId }));
+    if (call.ownMedia.camOn) void linkOf(callId)?.enableVideo();
   };
 
 export const p2pDisableVideo =

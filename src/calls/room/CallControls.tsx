@@ -5,7 +5,7 @@ import { CANCEL } from '@/ui/sheet/buttons';
 import { useOneAtATime } from '@/ui/useOneAtATime';
 
 import { ongoingCall } from '../callRecord';
-import type { Speaker } from '../devices/useCallSound';
+import { useSpeaker } from '../devices/callSound';
 import { selectCallView, selectOwnMedia } from '../selectors';
 import { shareScreen } from '../share/shareScreen';
 import { callsActions } from '../slice';
@@ -20,7 +20,7 @@ import { availableModes, CALL_MODE_LABEL } from '../stage/modes';
 import type { CallMedia, CallModePreference } from '../types';
 import { roomClient, switchCamera, useLocalParticipant } from './client';
 
-interface CallControlsProps extends Speaker {
+interface CallControlsProps {
   callId: string;
   media: CallMedia;
   isGroup: boolean;
@@ -43,8 +43,6 @@ export function CallControls({
   onOpenChat,
   onHangup,
   onFocus,
-  speakerOn,
-  toggleSpeaker,
 }: CallControlsProps) {
   const dispatch = useAppDispatch();
   const store = useAppStore();
@@ -52,6 +50,7 @@ export function CallControls({
   const { participantPanelOpen, screenShareAutoSwitch } = useAppSelector(selectCallView);
   const { localParticipant, isScreenShareEnabled } = useLocalParticipant();
   const openModeMenu = useModeMenu(callId);
+  const { speakerOn, toggleSpeaker } = useSpeaker(callId, media);
 
   const [toggleShare] = useOneAtATime(async () => {
     try {

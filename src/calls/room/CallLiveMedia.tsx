@@ -1,37 +1,23 @@
-import { useEffect, useState } from 'react';
-
-import { useAppStore } from '@/store/hooks';
+import type { Room } from 'livekit-client';
 
 import { CallControls } from './CallControls';
-import { callRoomOptions, roomClient } from './client';
+import { roomClient, useRemoteParticipants } from './client';
 import { CallNotice } from './health/CallNotice';
 import { RoomMedia } from './RoomMedia';
-import { stayInRoom } from './stayInRoom';
-import { watchPeer } from './watchPeer';
-import { useCallSound, type Speaker } from '../devices/useCallSound';
 import type { CallLiveMediaProps } from '../overlay/mediaProps';
+import { Connecting } from '../p2p/CallP2pMedia';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
 
-/**
- * A call through the media server, for as long as it lasts: minimised, it is still heard. The room is joined with
- * the call's own grant, so that a newer one leaves the running connection alone.
- */
-export function CallLiveMedia(props: CallLiveMediaProps) {
-  const { callId, media, isGroup, minimized, systemUi, onHangup } = props;
-  const { Room, RoomAudioRenderer, RoomContext } = roomClient();
-  const [room] = useState(() => new Room(callRoomOptions));
-  const store = useAppStore();
-  const speaker = useCallSound(media);
-
-  useEffect(() => stayInRoom(room, store, callId), [room, store, callId]);
-  useEffect(() => (isGroup ? undefined : watchPeer(room, onHangup)), [room, isGroup, onHangup]);
-
+/** A call through the media server. Minimised, it is still heard. */
+export function CallLiveMedia({ room, ...props }: CallLiveMediaProps & { room: Room }) {
+  const { callId, media, isGroup, minimized, systemUi } = props;
+  const { RoomAudioRenderer, RoomContext } = roomClient();
   const shown = isGroup || media === 'video' ? 'pictures' : 'portrait';
 
   return (
     <RoomContext value={room}>
       <RoomAudioRenderer />
-      {!minimized && <Surface {...props} speaker={speaker} />}
+      {!minimized && <Surface {...props} />}
       <CallNotice
         callId={callId}
         media={media}
@@ -42,7 +28,7 @@ export function CallLiveMedia(props: CallLiveMediaProps) {
   );
 }
 
-const Surface = ({ speaker, ...call }: CallLiveMediaProps & { speaker: Speaker }) => (
+const Surface = (call: CallLiveMediaProps) => (
   <CallMediaFrame
     callId={call.callId}
     bottomHostStyle={call.bottomHostStyle}
@@ -53,6 +39,12 @@ const Surface = ({ speaker, ...call }: CallLiveMediaProps & { speaker: Speaker }
         areControlsHidden={areControlsHidden}
       />
     )}
-    renderControls={(area) => <CallControls {...call} {...area} {...speaker} />}
-  />
+    renderControls={(area) => <CallControls {...call} {...area} />}
+  >
+    {!call.isGroup && <Missing peerName={call.peerName} />}
+  </CallMediaFrame>
 );
+
+/** Until both are in the room. */
+const Missing = ({ peerName }: { peerName: string }) =>
+  useRemoteParticipants().length === 0 && <Connecting peerName={peerName} />;

@@ -6,6 +6,7 @@
 import type { TrackReferenceOrPlaceholder } from '@livekit/components-react';
 import type { Room, Track } from 'livekit-client';
 
+import { captureError } from '@/lib/clientLog';
 import type * as Client from '@/platform/calls/roomClient';
 
 export { getTrackFacing, onCameraFacingChanged, switchCamera } from './facing';
@@ -22,8 +23,12 @@ export const hasPicture = ({ publication }: TrackRef) =>
 let client: typeof Client | undefined;
 
 export const loadRoomClient = async () => {
-  client ??= await import('@/platform/calls/roomClient');
-  return client;
+  try {
+    client ??= await import('@/platform/calls/roomClient');
+  } catch (error) {
+    captureError(error, 'callOverlay.media-load');
+    throw error;
+  }
 };
 
 /** Whoever asks stands on a screen that opened only after the client had come. */

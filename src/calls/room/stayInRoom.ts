@@ -2,9 +2,10 @@ import type { Participant, RemoteTrack, Room, Track, TrackPublication } from 'li
 import { AppState } from 'react-native';
 
 import { warnBg } from '@/lib/warnBg';
+import { selectIsConnected } from '@/store/connectionSlice';
 import type { AppStore } from '@/store/types';
 
-import { ongoingCall } from '../callRecord';
+import { ongoingCall, sendableMedia } from '../callRecord';
 import { getTrackFacing, listenToRoom, onCameraFacingChanged, roomClient } from './client';
 import { createPublisher } from './publishing';
 import { removedFromCall } from '../control/leaving';
@@ -26,12 +27,17 @@ export const stayInRoom = (
 ) => {
   const { DisconnectReason, RoomEvent } = roomClient();
   const call = () => ongoingCall(getState(), callId);
+  const wanted = () => {
+    const current = call();
+    return current ? sendableMedia(current) : undefined;
+  };
   let isOver = false;
   let isJoining = false;
+  let pauseMs = FIRST_PAUSE_MS;
   let stopWaiting = () => {};
 
   const publisher = createPublisher(room, {
-    wants: () => call()?.ownMedia,
+    wants: wanted,
     onSwitchedOff: (off) => dispatch(callsActions.ownMediaChosen({ callId, ...off })),
     onCameraSent: () => {
       if (call()?.media === 'audio') void dispatch(setCallMediaVideo(callId));
@@ -39,14 +45,20 @@ export const stayInRoom = (
     },
   });
 
-  const wait = (ms: number) =>
+  const wait = () =>
     new Promise<void>((resolve) => {
-      const timer = setTimeout(resolve, ms);
+      const timer = setTimeout(resolve, pauseMs);
       stopWaiting = () => {
         clearTimeout(timer);
         resolve();
       };
     });
+
+  /** What kept this device out may be over. */
+  const hurry = () => {
+    pauseMs = FIRST_PAUSE_MS;
+    stopWaiting();
+  };
 
   const connect = async () => {
     const grant = call()?.grant;
@@ -64,10 +76,10 @@ export const stayInRoom = (
     if (isJoining) return;
     isJoining = true;
     const isOut = () => !isOver && room.state !== 'connected';
-    for (let pause = FIRST_PAUSE_MS; isOut(); pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    for (pauseMs = FIRST_PAUSE_MS; isOut(); pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS)) {
       if (hasFreshGrant || (await dispatch(syncCallState(callId)))) await connect();
       hasFreshGrant = false;
-      if (isOut()) await wait(pause);
+      if (isOut()) await wait();
     }
     isJoining = false;
   };
@@ -95,9 +107,13 @@ export const stayInRoom = (
     [RoomEvent.TrackSubscribed, subscribed],
   );
 
-  let chosen = call()?.ownMedia;
+  let chosen = wanted();
+  let wasConnected = selectIsConnected(getState());
   const unsubscribe = subscribe(() => {
-    const now = call()?.ownMedia;
+    const isConnected = selectIsConnected(getState());
+    if (isConnected && !wasConnected) hurry();
+    wasConnected = isConnected;
+    const now = wanted();
     if (now !== chosen) publisher.settle();
     chosen = now;
   });
@@ -107,7 +123,7 @@ export const stayInRoom = (
   });
   const foreground = AppState.addEventListener('change', (state) => {
     if (state !== 'active') return;
-    stopWaiting();
+    hurry();
     void publisher.resume();
   });
 

@@ -13,6 +13,7 @@ import type { AppStore } from '@/store/types';
 
 import { Links } from './links';
 import { OutgoingReports } from './OutgoingReports';
+import { showsRings } from './pushes/ringEnvironment';
 import {
   outgoingReportVerdict,
   parseSystemIncomingCall,
@@ -22,12 +23,12 @@ import {
   systemEndReasonFor,
   type SystemRing,
 } from './rules';
+import { ensureCallMedia } from '../callMedia';
 import { acceptCall } from '../control/acceptCall';
 import { cancelCallTimers } from '../control/callTimer';
 import { declineCall, hangupCall } from '../control/leaving';
 import { ingestIncomingRing } from '../control/rings';
 import { answerUnderWay } from '../control/unconfirmed';
-import { ensureP2pSession } from '../p2p/session';
 import { callsActions } from '../slice';
 import type { CallRecord } from '../types';
 
@@ -152,7 +153,13 @@ export class ScreenSync {
     if (!this.store.dispatch(ingestIncomingRing(ring))) return this.dismiss(id, 'unanswered');
     this.links.link(id, callId);
     this.store.dispatch(callsActions.systemRingReported({ callId }));
+    void this.ringHereIfHidden(callId);
     if (answer) this.answer(id, answer);
+  }
+
+  /** Only afterwards, or both would ring for a moment on most phones. */
+  private async ringHereIfHidden(callId: string) {
+    if (!(await showsRings())) this.store.dispatch(callsActions.systemRingLost({ callId }));
   }
 
   private answer(id: string, answer: Answer) {
@@ -168,6 +175,7 @@ export class ScreenSync {
       return this.fail(id, requestId);
     }
     this.answered.add(id);
+    this.store.dispatch(callsActions.answeredOutside({ callId }));
     if (await this.acceptUntil(callId, deadline)) {
       this.startSound(callId).catch((error) => warnBg('systemCall.startSound', error));
       await this.screen.fulfillAnswer(requestId).catch((error) => {
@@ -182,9 +190,8 @@ export class ScreenSync {
 
   /** The call's own view does it as well, but may come late: a locked phone shows it once it is unlocked. */
   private async startSound(callId: string) {
-    // Only an app in front may open the camera, or ask for the microphone.
-    if (this.current?.ownMedia.camOn || !(await isMicrophoneAllowed())) return;
-    this.store.dispatch(ensureP2pSession(callId));
+    // Only an app in front may ask for the microphone.
+    if (await isMicrophoneAllowed()) ensureCallMedia(this.store, callId);
   }
 
   private async fail(id: string, requestId: string) {

@@ -4,7 +4,8 @@ import type { AppStore } from '@/store/types';
 
 import { keepCallsRunning } from './keepCallsRunning';
 import { registerCallPushes } from './pushes/handleCallPush';
-import { onVoipTokenUpdated, tieCalls } from './systemCalls';
+import { onVoipTokenUpdated } from './screenNews';
+import { tieCalls } from './systemCalls';
 
 /** Whatever ties calls to the phone; runs once. */
 export const startSystemCalls = (store: AppStore) => {

@@ -29,7 +29,7 @@ export function LandingNotice({
   secondaryAction,
 }: LandingNoticeProps) {
   return (
-    <Screen edges={['top', 'bottom']} style={styles.screen}>
+    <Screen edges={['top', 'bottom']}>
       <View style={styles.notice}>
         <Icon name={icon} size={40} color="textMuted" />
         {title && (
@@ -50,8 +50,13 @@ export function LandingNotice({
 }
 
 const styles = StyleSheet.create({
-  screen: { paddingHorizontal: theme.space.xl },
-  notice: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: theme.space.md },
+  notice: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: theme.space.md,
+    paddingHorizontal: theme.space.xl,
+  },
   // Over the whole width, where even a very long name breaks.
   text: { alignSelf: 'stretch', textAlign: 'center' },
   actions: { minWidth: 240, marginTop: theme.space.md, gap: theme.space.xs },

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useWindowSize } from '@/platform/windowSize';
@@ -17,7 +17,6 @@ export interface ScreenProps {
   background?: ThemeColorName;
   /** The content column's greatest width; null lets it fill the window. */
   maxWidth?: number | null;
-  style?: StyleProp<ViewStyle>;
 }
 
 export function Screen({
@@ -25,7 +24,6 @@ export function Screen({
   edges = BOTTOM,
   background = 'bg',
   maxWidth = theme.layout.content,
-  style,
 }: ScreenProps) {
   const { color } = useTheme();
   // Not the package's own view: on the phone that knows only of the system's bars, not of a minimised call.
@@ -38,7 +36,7 @@ export function Screen({
     paddingRight: insets.right,
   };
   return (
-    <View style={[styles.fill, room, { backgroundColor: color[background] }, style]}>
+    <View style={[styles.fill, room, { backgroundColor: color[background] }]}>
       <View style={[styles.fill, maxWidth !== null && [styles.column, { maxWidth }]]}>
         {children}
       </View>

@@ -1,4 +1,4 @@
-/** Whether the phone's settings let a ring be heard: for the log, as users only say that nothing rang. */
+/** Whether the phone's settings let a ring be seen and heard. */
 import { captureCallDiag } from '@/lib/clientLog';
 import { warnBg } from '@/lib/warnBg';
 import { INCOMING_CHANNEL_PREFIX } from '@/platform/calls/callScreen';
@@ -46,10 +46,26 @@ export const summarizeRingEnvironment = ({
   };
 };
 
+const readRingEnvironment = async () => {
+  const [permission, channels] = await Promise.all([readPermission(), listChannels()]);
+  return summarizeRingEnvironment({ ...permission, channels });
+};
+
+/** Whether the phone shows rings at all. Where it doesn't tell, it is taken to. */
+export const showsRings = async () => {
+  try {
+    const { verdict, channelImportance } = await readRingEnvironment();
+    return verdict !== 'denied' && channelImportance !== IMPORTANCE_NONE;
+  } catch (error) {
+    warnBg('callPush.env', error);
+    return true;
+  }
+};
+
+/** For the log, as users only say that nothing rang. */
 export const captureRingEnvironment = async (callId: string) => {
   try {
-    const [permission, channels] = await Promise.all([readPermission(), listChannels()]);
-    const summary = summarizeRingEnvironment({ ...permission, channels });
+    const summary = await readRingEnvironment();
     const level = summary.verdict === 'ok' ? 'info' : 'warn';
     captureCallDiag(level, `callPush:env:${summary.verdict}`, { callId, ...summary });
   } catch (error) {

@@ -3,9 +3,8 @@ import { act } from 'react';
 
 import { createStore } from '@/store/store';
 
-import { useCallSound } from './useCallSound';
+import { startCallSound, useSpeaker } from './callSound';
 import { renderHook } from '../../../test/renderHook';
-import { callsActions } from '../slice';
 import type { CallMedia } from '../types';
 
 const phone = vi.hoisted(() => ({
@@ -18,7 +17,7 @@ vi.mock('@/platform/calls/audioRoutes', async (original) => ({
   listAudioOutputs: async () => phone.outputs,
   selectAudioOutput: async (name: string) => void phone.asked.push(name),
 }));
-vi.mock('../system/systemCalls', () => ({
+vi.mock('../system/screenNews', () => ({
   onSystemAudioRouteChanged: (listener: typeof phone.tellRoute) => {
     phone.tellRoute = listener;
     return () => {};
@@ -36,16 +35,16 @@ const askedSince = () => phone.asked.splice(0).join(' ');
 
 let calls = 0;
 const startCall = () => {
-  const store = createStore();
-  const call = { callId: `call ${++calls}`, seq: 1, chatId: 2, chatType: 'user' } as const;
-  store.dispatch(
-    callsActions.outgoingStarted({ ...call, media: 'audio', alreadyActive: true, grant: null }),
-  );
-  /** A view of the call, such as the one that comes after minimising. */
-  return async (media: CallMedia, connected = false) => {
-    const view = await renderHook(store, useCallSound, media, connected);
-    const flip = () => act(async () => view.result.current.toggleSpeaker());
-    return { ...view, flip, isOn: () => view.result.current.speakerOn };
+  const callId = `call ${++calls}`;
+  /** The call begins to be heard, also for another time. */
+  return async (media: CallMedia) => {
+    const sound = startCallSound(callId);
+    const play = () => act(async () => sound.play(media));
+    await play();
+    const { result } = await renderHook(createStore(), useSpeaker, callId, media);
+    const flip = () => act(async () => result.current.toggleSpeaker());
+    const end = () => act(async () => sound.end());
+    return { play, flip, end, isOn: () => result.current.speakerOn };
   };
 };
 
@@ -55,41 +54,41 @@ test.each<[CallMedia, string[], boolean, string]>([
   ['audio', ['speaker', 'earpiece'], false, ''],
 ])('%s with the outputs %j: loudspeaker %s', async (media, outputs, isOn, asked) => {
   phone.outputs = outputs;
-  const view = await startCall()(media);
+  const sound = await startCall()(media);
   await pass(5000);
-  expect([view.isOn(), askedSince()]).toEqual([isOn, asked]);
+  expect([sound.isOn(), askedSince()]).toEqual([isOn, asked]);
 });
 
 test('a video call moves into a headset that is put on, and back to the loudspeaker', async () => {
-  const view = await startCall()('video');
+  const sound = await startCall()('video');
   await pass(5000);
   expect(askedSince()).toBe('speaker speaker speaker');
   phone.outputs = ['speaker', 'earpiece', 'bluetooth'];
   await pass(5000);
-  expect([view.isOn(), askedSince()]).toEqual([false, 'bluetooth']);
+  expect([sound.isOn(), askedSince()]).toEqual([false, 'bluetooth']);
   phone.outputs = ['speaker', 'earpiece'];
   await pass(5000);
-  expect([view.isOn(), askedSince()]).toEqual([true, 'speaker']);
+  expect([sound.isOn(), askedSince()]).toEqual([true, 'speaker']);
 });
 
-test('a flip holds against what was asked before, and in every later view of the call', async () => {
+test('a flip holds against what was asked before, and for as long as the call lasts', async () => {
   const show = startCall();
   const first = await show('video');
   await pass(1000);
   await first.flip();
   await pass(5000);
   expect([first.isOn(), askedSince()]).toEqual([false, 'speaker earpiece']);
-  await first.render('video', true);
+  await first.play();
   await pass(5000);
   expect(askedSince()).toMatch(/^(earpiece ?)+$/);
-  await first.unmount();
+  await first.end();
 
   const second = await show('video');
   // The phone has begun anew with the sound of the call and tells so.
   await act(async () => phone.tellRoute(true));
   await pass(5000);
   expect(askedSince()).toMatch(/^(earpiece ?)+$/);
-  await second.unmount();
+  await second.end();
 
   const other = await startCall()('video');
   await pass(5000);
@@ -102,7 +101,7 @@ test("what the user chooses on the phone's own call screen is shown, and kept li
   await first.flip();
   await act(async () => phone.tellRoute(false));
   expect(first.isOn()).toBe(false);
-  await first.unmount();
+  await first.end();
   const second = await show('audio');
   expect(second.isOn()).toBe(false);
 });
