@@ -34,3 +34,19 @@ test('one that cannot be stored serves until the next start', async () => {
   expect(await getDeviceUuid()).toBe(await getDeviceUuid());
   expect(await keyValueStore.get('device_uuid')).toBeNull();
 });
+
+test('where the storage stays shut there is one for this run, and the stored one comes back with the next', async () => {
+  const stored = await (await start()).getDeviceUuid();
+  vi.useFakeTimers();
+  const shut = vi.spyOn(Storage.prototype, 'getItem').mockImplementation(() => {
+    throw new Error('denied');
+  });
+  const { getDeviceUuid } = await start();
+  const first = getDeviceUuid();
+  await vi.advanceTimersByTimeAsync(10_000);
+  shut.mockRestore();
+  vi.useRealTimers();
+  expect(await first).not.toBe(stored);
+  expect(await getDeviceUuid()).toBe(await first);
+  expect(await (await start()).getDeviceUuid()).toBe(stored);
+});

@@ -171,3 +171,16 @@ test('files of the computer lie in the gallery until a logout, and can be sent',
   await press(page, 'Вложение');
   await expect.poll(() => firstPhoto(page)).toContain('lake-sunset');
 });
+
+test('the camera of a closed sheet is forgotten', async () => {
+  const page = await app.openAs(ANYA, '/chat/user/2', { permissions: ['camera'] });
+  await press(page, 'Вложение');
+  await page.waitForFunction(() => document.querySelector('video')?.currentTime);
+  const picture = await page.evaluateHandle(() => new WeakRef(document.querySelector('video')!));
+  await page.keyboard.press('Escape');
+  const isKept = async () => {
+    await page.requestGC();
+    return picture.evaluate((kept) => kept.deref() !== undefined);
+  };
+  await expect.poll(isKept).toBe(false);
+});

@@ -5,7 +5,11 @@ export const openMedia = async (wanted: MediaStreamConstraints) => {
 };
 
 export const stopMedia = (stream: MediaStream | undefined) =>
-  stream?.getTracks().forEach((track) => track.stop());
+  stream?.getTracks().forEach((track) => {
+    track.stop();
+    // The browser never lets go of a track that somebody listens to, nor of all that the listener knows.
+    track.onended = null;
+  });
 
 export const devicePermission = async (name: 'camera' | 'microphone') => {
   const { state } = await navigator.permissions.query({ name });
