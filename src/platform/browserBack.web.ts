@@ -20,6 +20,9 @@ const placeKnown = () => (isSpare ? 0 : place);
 /** The router knows none of the pages beneath the one that was reloaded. */
 let lowest = placeKnown();
 
+/** What the router has written on the spare page, while that stood for the first one. */
+let writtenOnSpare: Parameters<History['replaceState']> | undefined;
+
 /** Whether the next change was asked for by the app itself. */
 let isOwn = false;
 
@@ -42,12 +45,16 @@ window.addEventListener('popstate', (event) => {
   ({ place, isSpare } = entryOf(event.state));
   const isPress = place < before && !isOwn;
   isOwn = false;
+  if (place === 0 && writtenOnSpare) {
+    replace(...writtenOnSpare);
+    writtenOnSpare = undefined;
+  }
   if (returningTo !== undefined) {
     event.stopImmediatePropagation();
     if (place !== returningTo) return;
     returningTo = undefined;
-    backHandler()?.();
-  } else if (isPress && backHandler()) {
+    backHandler(isSpare)?.();
+  } else if (isPress && backHandler(wasSpare)) {
     // As on the phone, a menu, a dialog or a window closes before the screen below it does.
     event.stopImmediatePropagation();
     returningTo = before;
@@ -72,15 +79,17 @@ window.history.pushState = (state: object | null, ...page) => {
   isSpare = false;
   write({ ...state, place, isSpare }, ...page);
 };
-window.history.replaceState = (state: object | null, ...page) =>
+window.history.replaceState = (state: object | null, ...page) => {
+  if (isSpare) writtenOnSpare = [{ ...state, place: 0, isSpare: false }, ...page];
   replace({ ...state, place, isSpare }, ...page);
+};
 
 let adding: ReturnType<typeof setTimeout> | undefined;
 /** Once the router, which may be on its way there, has written the address. */
 const addSpareSoon = () => {
   clearTimeout(adding);
   adding = setTimeout(() => {
-    if (place > 0 || returningTo !== undefined || !backHandler()) return;
+    if (place > 0 || returningTo !== undefined || !backHandler(true)) return;
     [place, isSpare] = [1, true];
     push({ ...(window.history.state as object | null), place, isSpare }, '');
   });

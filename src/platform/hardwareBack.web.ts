@@ -16,7 +16,7 @@ function onKeyDown(event: KeyboardEvent) {
 function listen(entry: Entry, isBeneath = false) {
   if (!handlers.length) document.addEventListener('keydown', onKeyDown, FIRST);
   handlers = isBeneath ? [entry, ...handlers] : [...handlers, entry];
-  if (entry.hearsBack) tellWanted();
+  tellWanted();
   return () => {
     handlers = handlers.filter((other) => other !== entry);
     if (!handlers.length) document.removeEventListener('keydown', onKeyDown, FIRST);
@@ -31,8 +31,9 @@ export const onHardwareBackBeneath = (handle: () => void) =>
 
 export const onEscape = (handle: () => void) => listen({ handle, hearsBack: false });
 
-/** Who gets the next press of the browser's back button instead of the router. */
-export const backHandler = () => handlers.findLast(({ hearsBack }) => hearsBack)?.handle;
+/** Who gets the next press of the browser's back button instead of the router: anybody, before it leaves the app. */
+export const backHandler = (wouldLeaveApp: boolean) =>
+  handlers.findLast(({ hearsBack }) => hearsBack || wouldLeaveApp)?.handle;
 
 /** Is called whenever somebody else wants that press. */
 export const onBackWanted = (tell: () => void) => void (tellWanted = tell);

@@ -1,5 +1,7 @@
 import { useState } from 'react';
 
+import { cancelPress } from '@/platform/cancelPress';
+
 /** Of messages, media, the send button and channel posts alike. */
 export const LONG_PRESS_DELAY_MS = 300;
 
@@ -35,6 +37,8 @@ export const useTapUnlessLongPress = <Args extends unknown[]>(
       onLongPress &&
       ((...args: Args) => {
         gate.markLongPress(Date.now());
+        // The finger is still down, and comes up over what this may open.
+        cancelPress();
         onLongPress(...args);
       }),
   };

@@ -2,7 +2,16 @@ import type { Locator, Page } from 'playwright-core';
 
 import { PHONE, STANDING, startApp, TABLET, type App } from './browser';
 import { ANYA, MAXIM } from './people';
-import { button, isGone, longPress, press, restingPlace } from './steps';
+import {
+  button,
+  choose,
+  isGone,
+  longPress,
+  messageMenu,
+  openMenu,
+  press,
+  restingPlace,
+} from './steps';
 
 let app: App;
 
@@ -101,6 +110,36 @@ test('on the first page, too, back closes what is open before it leaves the app'
   await page.setViewportSize(STANDING);
   await button(page, 'Назад').waitFor();
   await page.goBack();
+  await chats(page).waitFor();
+  await leavesTheApp(page);
+});
+
+test('beside the tabs back ends a selection and closes a message’s menu before it leaves the app', async () => {
+  const page = await app.openAs(ANYA, '/', { viewport: TABLET, screen: TABLET });
+  await press(page, /^Максим Дроздов/);
+  const selection = button(page, 'Отменить выбор');
+  for (const end of [() => page.goBack(), () => page.keyboard.press('Escape')]) {
+    await choose(page, 'ставлю воду', 'Выбрать');
+    await selection.waitFor();
+    await end();
+    await selection.waitFor(isGone);
+  }
+  await openMenu(page, 'ставлю воду');
+  await page.goBack();
+  await messageMenu(page).waitFor(isGone);
+  await leavesTheApp(page);
+});
+
+test('whoever has left the chat of a link doesn’t come back to it', async () => {
+  const page = await app.openAs(ANYA, '/chat/user/2');
+  await openMenu(page, 'ставлю воду');
+  await page.goBack();
+  await messageMenu(page).waitFor(isGone);
+  await press(page, 'Назад');
+  await press(page, /^Елена Верескова/);
+  await page.waitForURL(/\/chat\/user\/3$/);
+  await page.goBack();
+  await page.waitForURL(app.server.url + '/');
   await chats(page).waitFor();
   await leavesTheApp(page);
 });

@@ -4,7 +4,16 @@ import type { ChatRef } from '@/store/chatKey';
 
 import { startApp, type App } from './browser';
 import { ANYA, ELENA, LYOSHA, MAXIM, NIKOLAI } from './people';
-import { choose, isGone, longPress, message, messageMenu, press, restingPlace } from './steps';
+import {
+  button,
+  choose,
+  isGone,
+  longPress,
+  message,
+  messageMenu,
+  press,
+  restingPlace,
+} from './steps';
 
 const HIKE: ChatRef = { chatId: 102, chatType: 'group' };
 const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
@@ -197,6 +206,27 @@ test('the reader keeps their place, whatever happens around it', async () => {
   await expect.poll(async () => (await read.boundingBox())?.width).toBe(width);
   const strayed = Math.abs((await restingPlace(read)) - place);
   expect(strayed, 'the phone was turned').toBeLessThan((await read.boundingBox())!.height);
+});
+
+test('on a narrow phone the header has room for a name, and each part answers up to its edges', async () => {
+  const page = await app.openAs(ANYA, '/chat/group/102', { viewport: { width: 360, height: 740 } });
+  const name = page.getByRole('heading', { name: 'Поход без нытья' });
+  expect((await name.boundingBox())!.width).toBeGreaterThan(90);
+  const parts = [
+    page.getByRole('button').filter({ has: name }),
+    ...['Групповой видеозвонок', 'Групповой звонок', 'Информация о группе'].map((label) =>
+      button(page, label),
+    ),
+  ];
+  for (const part of parts) {
+    const isOwn = await part.evaluate((element) => {
+      const { left, right, top, height } = element.getBoundingClientRect();
+      return [left + 1, right - 1].map((x) =>
+        element.contains(document.elementFromPoint(x, top + height / 2)),
+      );
+    });
+    expect(isOwn).toEqual([true, true]);
+  }
 });
 
 test('a bot is started once, and then written to', async () => {

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 export type Point = readonly [x: number, y: number];
 
@@ -26,6 +26,15 @@ export const moveFingers = async (page: Page, ways: readonly Way[], steps = 10, 
     moves.push(touch('touchMove', step / steps));
   }
   await Promise.all(moves);
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await browser.detach();
+};
+
+/** A finger that rests there until it has brought what it was to bring. */
+export const holdFinger = async (page: Page, [x, y]: Point, brings: Locator) => {
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
+  await brings.waitFor();
   await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await browser.detach();
 };

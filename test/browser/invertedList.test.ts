@@ -104,6 +104,19 @@ test('the rows stay above the keyboard when it comes and goes', async () => {
   await expect.poll(async () => (await boxOf(newest)).y).toBeCloseTo(y, 0);
 });
 
+test('whoever reads the oldest rows finds their place again after a taller window', async () => {
+  const size = page.viewportSize()!;
+  await find(2);
+  const place = await restingPlace(row(3));
+  await page.setViewportSize({ ...size, height: size.height + 400 });
+  expect(await restingPlace(row(3))).toBe(place);
+  // What comes meanwhile moves nothing in sight.
+  expect(await strayOf(3, () => press('1 новая'))).toBeLessThan(1);
+  expect(await strayOf(3, () => press('50 старых'))).toBeLessThan(1);
+  await page.setViewportSize(size);
+  await expect.poll(() => restingPlace(row(3))).toBe(place);
+});
+
 test.each([
   ['at once', 'Найти сразу', [9990, 9000, 5000, 1]],
   ['gliding', 'Найти', [9990, 9000, 5000, 9999]],

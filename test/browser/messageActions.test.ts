@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 
 import { startApp, type App } from './browser';
+import { holdFinger } from './fingers';
 import { ANYA, MAXIM } from './people';
 import {
   button,
@@ -10,6 +11,7 @@ import {
   message,
   openMenu,
   press,
+  restingPlace,
   tapImpatiently,
   withoutLongPress,
   words,
@@ -73,6 +75,27 @@ test('a long press opens the menu, whatever comes meanwhile', async () => {
   await message(page, 'Подвинься').waitFor();
   await page.locator('#zl-focus-menu').waitFor({ state: 'attached' });
   await page.mouse.up();
+});
+
+test('the finger that held a reaction opens nothing of the list that it brought', async () => {
+  const page = await app.openAs(ANYA, ANYA_AND_MAXIM[ANYA], { hasTouch: true });
+  say(MAXIM, 'Ха');
+  await choose(page, 'Ха', 'Смешно');
+  const chip = message(page, 'Ха').getByRole('button', { name: /^Реакция/ });
+  await chip.waitFor();
+  for (let line = 1; line <= 20; line++) say(MAXIM, `и ${line}`);
+  await message(page, 'и 20').hover();
+  // To where the first of those people will stand.
+  await page.mouse.wheel(0, (await restingPlace(chip)) - 100);
+  await restingPlace(chip);
+  const { x, y } = (await chip.boundingBox())!;
+  const person = page.getByRole('button', { name: /, реакция / });
+  await holdFinger(page, [x + 10, y + 10], person);
+  // It may be about to open.
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  expect(page.url()).toContain('/reactors');
+  await person.tap();
+  await page.waitForURL(`${app.server.url}/user/${ANYA}`);
 });
 
 test('a pressed message rises straight to its place in the menu', async () => {

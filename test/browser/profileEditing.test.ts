@@ -84,13 +84,31 @@ test('a text that is longer than one may type can be corrected', async () => {
   const { about } = app.server.world.people.get(TIMUR)!;
   const bio = 'Учитель. '.repeat(12);
   about.description = bio;
+  const { faults } = app.server;
+  faults.holdAnswers('getProfileForEdit');
   const page = await openProfile(TIMUR);
   const field = page.getByPlaceholder('О себе');
+  await field.focus();
+  faults.releaseAnswers('getProfileForEdit');
   await expect.poll(() => field.inputValue()).toBe(bio);
   await field.press('Control+End');
   await page.keyboard.press('Backspace');
   await page.keyboard.type('!?');
   expect(await field.inputValue()).toBe(bio.replace(/ $/, '!'));
+});
+
+test('a keyboard that composes words stops at the limit, too', async () => {
+  const page = await openProfile(MAXIM);
+  const field = page.getByPlaceholder('О себе');
+  await field.fill('а'.repeat(65));
+  const keyboard = await page.context().newCDPSession(page);
+  const length = async () => (await field.inputValue()).length;
+  for (const text of ['длинное', 'слово!']) {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: 6, selectionEnd: 6 });
+    await expect.poll(length).toBeGreaterThan(70);
+    await keyboard.send('Input.insertText', { text });
+    await expect.poll(length).toBe(70);
+  }
 });
 
 test('what another window saves shows here, and what was saved counts although its answer got lost', async () => {

@@ -3,7 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 
 import type { ChatRef } from '@/store/chatKey';
 
-import { STANDING, startApp, TABLET, type App } from './browser';
+import { PHONE, STANDING, startApp, TABLET, type App } from './browser';
 import { clockFrom, devicesOn, watchDevices } from './devices';
 import { ANYA, LYOSHA, MAXIM } from './people';
 import { button, choose, isGone, press, restingPlace } from './steps';
@@ -85,6 +85,30 @@ test.each<[string, () => Promise<{ page: Page; chat: ChatRef }>]>([
   await row(page, say('И лежит')).waitFor({ state: 'attached' });
   await newer.click();
   await page.getByText('И лежит', { exact: true }).last().waitFor();
+});
+
+test.each([
+  ['tablet', TABLET, STANDING],
+  ['phone', { width: PHONE.height, height: PHONE.width }, PHONE],
+])('at the beginning of a chat, too, they stay where they were: %s', async (_, lying, standing) => {
+  const { id, chat } = app.server.say(MAXIM, { chatId: ANYA, chatType: 'user' }, 'Помнишь?');
+  const page = await app.openAs(ANYA, '/', { viewport: lying, screen: lying });
+  await press(page, /^Максим Дроздов/);
+  await row(page, { id }).hover();
+  const oldest = row(page, chat.messages[0]);
+  const isInSight = async () => {
+    await page.mouse.wheel(0, -500);
+    const box = (await oldest.count()) ? await oldest.boundingBox() : null;
+    return box !== null && box.y > 0;
+  };
+  await expect.poll(isInSight).toBe(true);
+  await restingPlace(oldest);
+  const read = await rowInTheMiddle(page);
+  const place = await restingPlace(read);
+  await page.setViewportSize(standing);
+  await restingPlace(read);
+  await page.setViewportSize(lying);
+  await expect.poll(() => restingPlace(read)).toBe(place);
 });
 
 test('a chat below somebody’s profile is read only once one is back there', async () => {

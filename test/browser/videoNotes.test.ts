@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-import { PHONE, startApp, type App } from './browser';
+import { PHONE, STANDING, startApp, TABLET, type App } from './browser';
 import { playSlowly } from './devices';
 import { moveFingers, type Point } from './fingers';
 import { ANYA, MAXIM } from './people';
@@ -45,8 +45,8 @@ const GROWN = 330;
 const FLOATING = 112;
 const AWAY = 1;
 
-const open = async () => {
-  page = await app.openAs(ANYA, '/', { hasTouch: true });
+const open = async (viewport = PHONE) => {
+  page = await app.openAs(ANYA, '/', { hasTouch: true, viewport, screen: viewport });
   await page.addInitScript(playSlowly);
   await page.goto(`${app.server.url}/chat/user/${MAXIM}`);
 };
@@ -91,6 +91,26 @@ test('what is read above a note stays where it is when that ends half out of sig
   await button(page, 'Закрыть плеер').waitFor(isGone);
   expect(Math.abs((await restingPlace(read)) - place)).toBeLessThan(2);
   expect((await circle.boundingBox())!.width).toBeLessThan(GROWN);
+});
+
+test('the keyboard leaves the reader where they are, beside a note that plays or is paused', async () => {
+  const note = sayNote('lesha');
+  for (let line = 1; line <= 12; line++) say(`читаю ${line}`);
+  await open();
+  const circle = circleOf(note);
+  await circle.scrollIntoViewIfNeeded();
+  await circle.click();
+  await shows('lesha.mp4', GROWN);
+  const read = message(page, 'читаю 6');
+  await read.hover();
+  await page.mouse.wheel(0, 250);
+  for (const keyboard of [300, 0]) {
+    const place = await restingPlace(read);
+    const { height } = page.viewportSize()!;
+    await page.setViewportSize({ ...PHONE, height: PHONE.height - keyboard });
+    const way = PHONE.height - keyboard - height;
+    await expect.poll(() => restingPlace(read)).toBeCloseTo(place + way, 0);
+  }
 });
 
 test('a note that the server isn’t ready with is waited for, and plays when tapped again', async () => {
@@ -156,17 +176,30 @@ test('a video note grows, floats on while the reader is elsewhere, and the next 
   expect(await video()).toMatchObject({ paused: true });
 });
 
+const isWhole = async (circle: ReturnType<typeof circleOf>) => {
+  const bar = (await button(page, 'Закрыть плеер').boundingBox())!;
+  const composer = (await page.getByPlaceholder('Сообщение').boundingBox())!;
+  const { y, height } = (await circle.boundingBox())!;
+  return y > bar.y + bar.height && y + height < composer.y;
+};
+
+test('turned, the tablet shows the whole of a playing note', async () => {
+  const note = sayNote('lesha');
+  for (let line = 1; line <= 12; line++) say(`и дальше ${line}`);
+  await open(STANDING);
+  const circle = circleOf(note);
+  await circle.scrollIntoViewIfNeeded();
+  await circle.click();
+  await expect.poll(() => isWhole(circle)).toBe(true);
+  await page.setViewportSize(TABLET);
+  await expect.poll(() => isWhole(circle)).toBe(true);
+});
+
 test('turned, the phone shows the whole of a playing note, and nobody is taken back to one', async () => {
   const notes = [sayNote('lesha')];
   for (let line = 1; line <= 12; line++) say(`дальше ${line}`);
   notes.push(sayNote('lesha'));
   await open();
-  const isWhole = async (circle: ReturnType<typeof circleOf>) => {
-    const bar = (await button(page, 'Закрыть плеер').boundingBox())!;
-    const composer = (await page.getByPlaceholder('Сообщение').boundingBox())!;
-    const { y, height } = (await circle.boundingBox())!;
-    return y > bar.y + bar.height && y + height < composer.y;
-  };
   for (const note of notes) {
     const circle = circleOf(note);
     await circle.scrollIntoViewIfNeeded();

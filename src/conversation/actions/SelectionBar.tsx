@@ -1,5 +1,8 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { onEscape } from '@/platform/hardwareBack';
 import { IconButton } from '@/ui/controls';
 import { Text } from '@/ui/text';
 import { theme } from '@/ui/theme';
@@ -10,6 +13,10 @@ import { BarFrame } from '../bars/BarFrame';
 /** Stands under the header while messages are selected. */
 export function SelectionBar({ actions }: { actions: MessageActions }) {
   const { selectedIds, selection } = actions;
+  // Not under another screen, which the key is for.
+  const isHeard = useIsFocused();
+  const clear = useEffectEvent(() => selection.clear());
+  useEffect(() => (isHeard ? onEscape(() => clear()) : undefined), [isHeard]);
   return (
     <BarFrame>
       <IconButton

@@ -10,6 +10,9 @@ import { theme } from '@/ui/theme';
 /** The gap over the header, and the height of its buttons. */
 const TOP = 4;
 const HEIGHT = 44;
+const GAP = theme.space.xs;
+/** What answers a finger there. Further to the left it would cover the edge of what stands before it. */
+const AROUND_BUTTON = { top: 10, right: 10, bottom: 10, left: GAP };
 
 /** How far down the header reaches in its screen, and what takes its height: large text makes it higher. */
 export const useHeaderBottom = () => {
@@ -81,7 +84,13 @@ export function HeaderFrame({ embedded, onBack, onOpenInfo, ...props }: HeaderFr
           <View style={styles.title}>{heading}</View>
         )}
         {props.buttons?.map(({ name, label, onPress }) => (
-          <FrostedButton key={name} name={name} accessibilityLabel={label} onPress={onPress} />
+          <FrostedButton
+            key={name}
+            name={name}
+            accessibilityLabel={label}
+            onPress={onPress}
+            hitSlop={AROUND_BUTTON}
+          />
         ))}
       </View>
     </FrostedSurface>
@@ -102,7 +111,7 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: theme.space.sm,
+    gap: GAP,
     paddingHorizontal: theme.space.sm,
   },
   title: { flex: 1 },
@@ -112,10 +121,10 @@ const styles = StyleSheet.create({
   heading: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 10,
+    gap: 6,
     minHeight: HEIGHT,
     paddingVertical: 3,
     paddingStart: 4,
-    paddingEnd: theme.space.lg,
+    paddingEnd: theme.space.sm,
   },
 });

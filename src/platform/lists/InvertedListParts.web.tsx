@@ -1,10 +1,12 @@
 import * as lists from '@react-native/virtualized-lists';
 import {
+  Component,
   createContext,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
   useState,
+  type ReactNode,
   type Ref,
 } from 'react';
 import {
@@ -38,6 +40,19 @@ const SCROLL_EVENT_MS = 64;
 
 type Props = ScrollViewProps & { ref?: Ref<unknown> };
 
+/** Hears when what is in it is about to change on the page, which no hook does. */
+class BeforeChange extends Component<{ run: () => void; children: ReactNode }> {
+  getSnapshotBeforeUpdate() {
+    this.props.run();
+    return null;
+  }
+  // It goes with the other.
+  componentDidUpdate() {}
+  render() {
+    return this.props.children;
+  }
+}
+
 /** Adds what the browser's version lacks: the reader's place is held, the wheel turns the right way, drags are told. */
 export function InvertedScrollView({
   ref,
@@ -69,16 +84,18 @@ export function InvertedScrollView({
   );
 
   return (
-    <ScrollView
-      {...props}
-      ref={scroller as never}
-      onScroll={whileShown(props.onScroll)}
-      onLayout={(event) => whenShown(() => onLayout?.(event))(event)}
-      onContentSizeChange={(width, height) => width && onContentSizeChange?.(width, height)}
-      scrollEventThrottle={SCROLL_EVENT_MS}
-      style={[style, OWN_WAY]}
-      contentContainerStyle={[PLAIN_COLUMN, contentContainerStyle]}
-    />
+    <BeforeChange run={() => place.follow()}>
+      <ScrollView
+        {...props}
+        ref={scroller as never}
+        onScroll={whileShown(props.onScroll)}
+        onLayout={(event) => whenShown(() => onLayout?.(event))(event)}
+        onContentSizeChange={(width, height) => width && onContentSizeChange?.(width, height)}
+        scrollEventThrottle={SCROLL_EVENT_MS}
+        style={[style, OWN_WAY]}
+        contentContainerStyle={[PLAIN_COLUMN, contentContainerStyle]}
+      />
+    </BeforeChange>
   );
 }
 

@@ -9,31 +9,51 @@ interface Place {
   child: HTMLElement;
   top: number;
   scrollTop: number;
+  /** Of the window on the list. */
+  height: number;
 }
 
 /** Keeps the first child that can be seen where it is while others before it come, go or change their height. */
 export class HeldPlace {
   private scroller!: Scroller;
   private held: Place | null = null;
+  /** Where the reader was when a taller window reached the end of the list: a lower one leads back there. */
+  private missed: Place | null = null;
   /** Children before this one are never held; null holds nothing. */
   private firstHeld: number | null = null;
 
   /** Returns how to end it. */
   watch(scroller: Scroller) {
     this.scroller = scroller;
-    const restore = () => this.restore(this.firstHeld);
+    const follow = () => this.follow();
     // A row may change its height by itself.
-    const observer = new ResizeObserver(restore);
+    const observer = new ResizeObserver(follow);
     observer.observe(scroller.getInnerViewNode());
-    scroller.addEventListener('scroll', restore, { passive: true });
+    observer.observe(scroller);
+    scroller.addEventListener('scroll', follow, { passive: true });
     return () => {
       observer.disconnect();
-      scroller.removeEventListener('scroll', restore);
+      scroller.removeEventListener('scroll', follow);
     };
   }
 
+  /**
+   * The reader may have scrolled. To be called right before the page changes, too: while it does, the browser moves
+   * a list that is too short for a moment.
+   */
+  follow() {
+    const { held } = this;
+    if (held && this.scroller.clientHeight) {
+      const scrollTop = this.scrollTopBefore(held);
+      if (scrollTop !== held.scrollTop) this.missed = null;
+      held.scrollTop = scrollTop;
+    }
+    this.restore(this.firstHeld);
+  }
+
+  /** After something has changed. */
   restore(firstHeld: number | null) {
-    const { held, scroller } = this;
+    const { held, missed, scroller } = this;
     this.firstHeld = firstHeld;
     if (!scroller.clientHeight) {
       // Another screen covers this one, and nothing has a place. Who was at the newest end will see what comes.
@@ -41,23 +61,30 @@ export class HeldPlace {
       return;
     }
     if (held?.child.isConnected && firstHeld !== null) {
-      const way = held.child.offsetTop - held.top;
-      if (way) scroller.scrollTop = this.scrollTopBefore(held) + way;
+      const isResized = held.height !== scroller.clientHeight;
+      const place = isResized && missed?.child.isConnected ? missed : held;
+      const wanted = place.scrollTop + place.child.offsetTop - place.top;
+      if (wanted !== scroller.scrollTop) scroller.scrollTop = wanted;
+      if (isResized) this.missed = wanted - scroller.scrollTop < 1 ? null : place;
     }
     this.remember();
   }
 
-  /** The browser has already moved a list that became too short for its place. */
+  /** The browser has already moved a list that is too short for its place, or was until its rows fitted a new window. */
   private scrollTopBefore(held: Place) {
     const { scrollTop, scrollHeight, clientHeight } = this.scroller;
     const end = scrollHeight - clientHeight;
-    return held.scrollTop > end && scrollTop > end - 1 ? held.scrollTop : scrollTop;
+    const isMoved =
+      held.height === clientHeight
+        ? held.scrollTop > end && scrollTop > end - 1
+        : held.scrollTop > end - clientHeight;
+    return isMoved ? held.scrollTop : scrollTop;
   }
 
   private remember() {
     const child = this.firstHeld === null ? undefined : this.firstVisible(this.firstHeld);
-    const { scrollTop } = this.scroller;
-    this.held = child ? { child, top: child.offsetTop, scrollTop } : null;
+    const { scrollTop, clientHeight: height } = this.scroller;
+    this.held = child ? { child, top: child.offsetTop, scrollTop, height } : null;
   }
 
   private firstVisible(from: number) {

@@ -19,13 +19,14 @@ export const AS_TYPED = {
 } as const;
 
 /** A text field on a form of its own: one line, framed, with its placeholder as its name. */
-export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) {
+export function FormField({ style, onFocus, onBlur, onChangeText, ...props }: FormFieldProps) {
   const { color } = useTheme();
   const styles = useThemedStyles(createStyles);
   const { body } = useTypeScale();
   const maxMultiplier = useMaxFontMultiplier();
   const [focused, setFocused] = useState(false);
-  const maxLength = useMaxLength(props);
+  const [typed, setTyped] = useState('');
+  const maxLength = useMaxLength(props, typed);
   return (
     <TextInput
       accessibilityLabel={props.placeholder}
@@ -36,6 +37,10 @@ export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) 
       blurOnSubmit={false}
       {...props}
       maxLength={maxLength}
+      onChangeText={(text) => {
+        setTyped(text);
+        onChangeText?.(text);
+      }}
       onFocus={(event) => {
         setFocused(true);
         onFocus?.(event);
@@ -55,11 +60,14 @@ export function FormField({ style, onFocus, onBlur, ...props }: FormFieldProps) 
   );
 }
 
-/** Typing stops at the limit. What has come from elsewhere may be longer, and can be changed all the same. */
-const useMaxLength = ({ value = '', maxLength = Infinity }: TextInputProps) => {
+/**
+ * Typing stops at the limit, in a browser only once a word is composed. What has come from elsewhere may be longer,
+ * and can be changed all the same.
+ */
+const useMaxLength = ({ value = '', maxLength = Infinity }: TextInputProps, typed: string) => {
   const [longest, setLongest] = useState(0);
   const limit = Math.max(longest, maxLength);
-  if (value.length > limit) setLongest(value.length);
+  if (value !== typed && value.length > limit) setLongest(value.length);
   return limit === Infinity ? undefined : limit;
 };
 

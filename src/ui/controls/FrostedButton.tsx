@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, type PressableProps } from 'react-native';
 
 import { Pressable } from '@/platform/Pressable';
 
@@ -13,6 +13,7 @@ interface FrostedButtonProps {
   size?: number;
   iconSize?: number;
   color?: ThemeColorName;
+  hitSlop?: PressableProps['hitSlop'];
 }
 
 export function FrostedButton({
@@ -22,13 +23,14 @@ export function FrostedButton({
   size = 44,
   iconSize = 22,
   color,
+  hitSlop = 10,
 }: FrostedButtonProps) {
   const circle = { width: size, height: size, borderRadius: size / 2 };
   return (
     <Pressable
       role="button"
       accessibilityLabel={accessibilityLabel}
-      hitSlop={10}
+      hitSlop={hitSlop}
       onPress={onPress}
       style={({ pressed }) => pressed && styles.pressed}
     >

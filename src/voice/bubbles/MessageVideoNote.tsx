@@ -119,7 +119,7 @@ export const MessageVideoNote = memo(function MessageVideoNote(props: MessageVid
             rowKey={rowKey}
             isStarting={isStarting}
             size={size}
-            room={`${props.columnWidth}×${height}`}
+            room={`${props.columnWidth}×${width}`}
             {...growth}
           />
         )}
