@@ -25,8 +25,8 @@ export function FormField({ style, onFocus, onBlur, onChangeText, ...props }: Fo
   const { body } = useTypeScale();
   const maxMultiplier = useMaxFontMultiplier();
   const [focused, setFocused] = useState(false);
-  const [typed, setTyped] = useState('');
-  const maxLength = useMaxLength(props, typed);
+  const [typedLength, setTypedLength] = useState(0);
+  const maxLength = useMaxLength(props, typedLength);
   return (
     <TextInput
       accessibilityLabel={props.placeholder}
@@ -38,7 +38,7 @@ export function FormField({ style, onFocus, onBlur, onChangeText, ...props }: Fo
       {...props}
       maxLength={maxLength}
       onChangeText={(text) => {
-        setTyped(text);
+        setTypedLength(text.length);
         onChangeText?.(text);
       }}
       onFocus={(event) => {
@@ -64,10 +64,13 @@ export function FormField({ style, onFocus, onBlur, onChangeText, ...props }: Fo
  * Typing stops at the limit, in a browser only once a word is composed. What has come from elsewhere may be longer,
  * and can be changed all the same.
  */
-const useMaxLength = ({ value = '', maxLength = Infinity }: TextInputProps, typed: string) => {
+const useMaxLength = (
+  { value = '', maxLength = Infinity }: TextInputProps,
+  typedLength: number,
+) => {
   const [longest, setLongest] = useState(0);
   const limit = Math.max(longest, maxLength);
-  if (value !== typed && value.length > limit) setLongest(value.length);
+  if (value.length > Math.max(limit, typedLength)) setLongest(value.length);
   return limit === Infinity ? undefined : limit;
 };
 
