@@ -17,7 +17,7 @@ export const bootstrap =
   async (dispatch, getState) => {
     const session = await loadSession();
     if (getState().auth.phase !== 'unknown') return;
-    // Nobody signs in anew whose token is there: without the storage beside it, there is no connection anyway.
+    // Nobody signs in anew whose token is there; only the storage beside it tells whether they have logged out.
     if (session.status === 'unavailable' && (!isSecondTry || session.hasToken)) {
       // A return to the foreground doesn't wait for this.
       setTimeout(() => void dispatch(bootstrap(true)), RETRY_MS);

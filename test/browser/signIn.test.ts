@@ -187,6 +187,28 @@ test('on a network that swallows everything, a press is one attempt', async () =
   await page.close();
 });
 
+test('whoever lets the browser keep nothing of the site can sign in all the same', async () => {
+  const page = await app.open();
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    Object.defineProperties(window, { localStorage: { get }, sessionStorage: { get } });
+  });
+  await page.clock.install();
+  await page.reload();
+  // Until the app gives up on the storage, and then on the name of the device in it.
+  for (let seconds = 0; seconds < 15; seconds++) {
+    await page.clock.runFor(1000);
+    await page.waitForFunction(() => true);
+  }
+  await page.clock.resume();
+  await typeNumber(page, '0000000001');
+  await press(page, 'Получить код');
+  await typeCode(page, '1111');
+  await chats(page).waitFor();
+});
+
 test('a refused key stays to be corrected, even if nobody says whether one is needed', async () => {
   const page = await app.open();
   await typeNumber(page, '0000000032');

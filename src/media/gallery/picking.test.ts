@@ -114,6 +114,15 @@ test('read anew, the list goes as far down as it did and as something is picked'
   expect(picking.get().selection, 'what is gone').toEqual(['b']);
 });
 
+test('a list that can’t be read anew goes on from where it ended', async () => {
+  const { picking, shown } = await open('ab', '2');
+  picking.read(true);
+  void picking.readMore();
+  await readings[1].fail();
+  await readings[2].answer('cd');
+  expect(shown()).toBe('abcd');
+});
+
 test('an album of which nothing is left gives way to all photos', async () => {
   const { picking } = await open();
   picking.showAlbum('trips');

@@ -102,13 +102,18 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
     const turn = ++reading;
     const { album, isLoadingMore } = state;
     isMoreWanted ||= isLoadingMore;
-    change({ isLoading: true, isLoadingMore: false, cursor: null });
+    change({ isLoading: true, isLoadingMore: false });
     const page = await attempt(
       'attachSheet.fetchRecent',
       fetchRecentAssets(Math.max(GALLERY_PAGE_SIZE, known), allowVideo, album),
     );
     if (turn !== reading) return;
-    if (!page) return change({ isLoading: false });
+    if (!page) {
+      change({ isLoading: false });
+      // From where it ended before.
+      if (isMoreWanted) void readMore();
+      return;
+    }
     const { assets, endCursor: cursor } = page;
     const selection = pruneSelection(state.selection, new Set(assets.map(({ id }) => id)));
     if (known && cursor !== null && selection.length < state.selection.length) {
@@ -122,7 +127,7 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
   const readMore = async () => {
     const { cursor, isLoading, isLoadingMore, album } = state;
     isMoreWanted = isLoading;
-    if (cursor === null || isLoadingMore) return;
+    if (cursor === null || isLoading || isLoadingMore) return;
     const turn = reading;
     change({ isLoadingMore: true });
     const page = await attempt(
@@ -141,7 +146,7 @@ export const createPicking = (caption: string, allowVideo: boolean, left?: Left)
 
   const showAlbum = (album: GalleryAlbum['id']) => {
     if (album === state.album) return;
-    change({ album });
+    change({ album, cursor: null });
     offset = 0;
     void readFirstPage();
   };

@@ -77,7 +77,12 @@ export const onForegroundMessage = listen(foregroundHandlers);
 export const onNotificationOpened = listen(openedHandlers);
 
 export const getInitialChatMessage = async (): Promise<PushMessage | null> => {
-  const message = sessionStorage.getItem(STARTED_BY);
-  sessionStorage.removeItem(STARTED_BY);
-  return message && JSON.parse(message);
+  try {
+    const message = sessionStorage.getItem(STARTED_BY);
+    sessionStorage.removeItem(STARTED_BY);
+    return message && JSON.parse(message);
+  } catch {
+    // The browser keeps nothing of the site.
+    return null;
+  }
 };
