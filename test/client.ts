@@ -23,16 +23,10 @@ const storageOver = (
   };
 };
 
-/**
- * A whole app without a screen. Each has modules of its own, so that several can run side by side
- * in one test: `load` imports what the test calls, for example
- * `startClient(server, async () => ({ ...(await import('@/messages/requests')) }))`.
- * Hand over the `storage` of an earlier one to start the app anew on the same phone.
- */
-export const startClient = async <Api extends object = object>(
+/** The modules that are imported next are those of a newly started app on this device. */
+export const newProcess = async (
   server: LocalServer,
-  load: () => Promise<Api> = async () => ({}) as Api,
-  storage = new Map<string, string>(),
+  storage: Map<string, string>,
   access?: StorageAccess,
 ) => {
   vi.resetModules();
@@ -51,6 +45,21 @@ export const startClient = async <Api extends object = object>(
     pushRegisterUrl: `${server.url}/api/push/register`,
     pushUnregisterUrl: `${server.url}/api/push/unregister`,
   });
+};
+
+/**
+ * A whole app without a screen. Each has modules of its own, so that several can run side by side
+ * in one test: `load` imports what the test calls, for example
+ * `startClient(server, async () => ({ ...(await import('@/messages/requests')) }))`.
+ * Hand over the `storage` of an earlier one to start the app anew on the same phone.
+ */
+export const startClient = async <Api extends object = object>(
+  server: LocalServer,
+  load: () => Promise<Api> = async () => ({}) as Api,
+  storage = new Map<string, string>(),
+  access?: StorageAccess,
+) => {
+  await newProcess(server, storage, access);
   const { Messenger } = await import('@/lib/messenger');
   const { store } = await import('@/store/store');
   const { startUp } = await import('@/shell/startUp');

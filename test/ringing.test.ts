@@ -1,11 +1,12 @@
 // @vitest-environment jsdom
-/** Plays the phone: a push for a call arrives, and the user does something on the phone's own call screen. */
+/** Plays the phone: pushes arrive, and the user does something on the phone's own call screen, or opens the app. */
 import { randomUUID } from 'node:crypto';
 import { inspect } from 'node:util';
 
-import { ANNA, ILYA, startWorld } from './apps';
-import { startClient } from './client';
+import { aMoment } from './aMoment';
+import { ANNA, ILYA, startWorld, VERA } from './apps';
 import { fakeWebRtc } from './fakeWebRtc';
+import { startPhone } from './phone';
 import type { LocalServer } from '../server/start';
 import { TestClient } from '../server/testClient';
 
@@ -41,8 +42,8 @@ const hangUp = async (callId: string, by = caller) => {
   while ((await by.ask('callHangup', { callId })).error === 'UNAVAILABLE') continue;
 };
 
-const call = async () => {
-  const dial = { chatId: ANNA, chatType: 'user', media: 'audio', clientCallId: randomUUID() };
+const call = async (to = ANNA) => {
+  const dial = { chatId: to, chatType: 'user', media: 'audio', clientCallId: randomUUID() };
   const { callId } = await caller.ask<{ callId: string }>('callStart', dial);
   placed.push(callId);
   const metadata = { callId, chatType: 'user', chatId: ILYA, media: 'audio', seq: 1 };
@@ -55,39 +56,27 @@ const call = async () => {
         serverCallId: callId,
         hasVideo: false,
         caller: { id: String(ILYA), displayName: 'Илья' },
-        metadata: { ...metadata, ...times, to: { userId: ANNA } },
+        metadata: { ...metadata, ...times, to: { userId: to } },
       }),
     },
     cancel: { messageType: 'cancelCall', cancelCall: JSON.stringify({ serverCallId: callId }) },
   };
 };
 
-/** The process that a push, or the user, starts: all that runs before the first screen. */
+/** The process that a push, or the user, starts. */
 const startApp = async () => {
-  const app = await startClient(
-    server,
-    async () => ({
-      ...(await import('@/calls/system/startSystemCalls')),
-      ...(await import('@/platform/calls/callScreen.web')),
-      ...(await import('@/calls/system/pushes/handleCallPush')),
-      ...(await import('@/calls/control/acceptCall')),
-      ...(await import('@/calls/control/reset')),
-      ...(await import('@/calls/control/startCall')),
-    }),
-    storage,
-  );
-  const { api, store } = app;
-  api.startSystemCalls(store);
-  const restored = app.open();
+  const app = await startPhone(server, storage, async () => ({
+    ...(await import('@/calls/control/acceptCall')),
+    ...(await import('@/calls/control/reset')),
+    ...(await import('@/calls/control/startCall')),
+  }));
   return {
     ...app,
-    push: api.handleCallPush,
-    screen: api.callScreenUser,
+    push: async (data: Record<string, unknown>) => app.receive({ data }),
     current: () => app.state().calls.current,
-    past: () => api.callScreenUser.past().map(({ reason }) => reason),
+    past: () => app.screen.past().map(({ reason }) => reason),
     async end() {
-      await restored;
-      await app.dispatch(api.resetCallsOnLogout());
+      await app.dispatch(app.api.resetCallsOnLogout());
       app.close();
     },
   };
@@ -95,6 +84,8 @@ const startApp = async () => {
 
 type Phone = Awaited<ReturnType<typeof startApp>>;
 
+const isConnected = (phone: Phone) =>
+  vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
 const isRinging = (phone: Phone, callId: string) =>
   vi.waitFor(() =>
     expect(phone.current()).toMatchObject({ callId, phase: 'incoming', systemRing: true }),
@@ -154,7 +145,7 @@ test('a ring that is called off goes away unanswered, and may come again', async
     [ring, cancel],
     [cancel, ring],
   ]) {
-    await Promise.all(pushes.map(phone.push));
+    await Promise.all(pushes.map((push) => phone.push(push)));
     await isOver(phone, 'unanswered');
   }
   vi.setSystemTime(Date.now() + 5000);
@@ -174,7 +165,7 @@ test('answered on another device, the phone stops ringing and refuses nothing', 
   const phone = await startApp();
   await phone.push(ring);
   await isRinging(phone, callId);
-  await vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
+  await isConnected(phone);
   await tablet.ask('callAccept', { callId });
   await isOver(phone, 'remoteEnded');
   expect(askedAbout(callId)).not.toContain('callDecline');
@@ -188,7 +179,7 @@ test('an answer in the app ends the ring on the phone, and the call goes on', as
   const phone = await startApp();
   await phone.push(ring);
   await isRinging(phone, callId);
-  await vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
+  await isConnected(phone);
   await phone.dispatch(phone.api.acceptCall(callId));
   expect(phone.past()).toEqual(['answeredElsewhere']);
   expect(phone.current()).toMatchObject({ callId, phase: 'active' });
@@ -201,12 +192,14 @@ test("a push for somebody else's call, or for one's own, rings nowhere", async (
   const phone = await startApp();
   await phone.push(ring);
   expect([phone.screen.shown(), phone.past()]).toEqual([null, []]);
+  expect(phone.Messenger.socket).toBeNull();
   await phone.end();
 });
 
 test('the phone shows a call that is placed in the app, and can end it', async () => {
   const phone = await startApp();
-  await vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
+  phone.open();
+  await isConnected(phone);
   await phone.dispatch(phone.api.startCall(ILYA, 'audio'));
   const { callId } = phone.current()!;
   await vi.waitFor(() => expect(phone.screen.shown()).toMatchObject({ status: 'connecting' }));
@@ -228,7 +221,8 @@ test('the phone shows a call that is placed in the app, and can end it', async (
 
 test('the other side may accept before the answer to whoever calls', async () => {
   const phone = await startApp();
-  await vi.waitFor(() => expect(phone.state().connection.status).toBe('connected'));
+  phone.open();
+  await isConnected(phone);
   server.faults.holdAnswers('callStart');
   const calls = server.world.calls.size;
   const placing = phone.dispatch(phone.api.startCall(ILYA, 'audio'));
@@ -241,5 +235,87 @@ test('the other side may accept before the answer to whoever calls', async () =>
   await vi.waitFor(() => expect(phone.current()).toMatchObject({ callId, phase: 'active' }));
   await hangUp(callId);
   await vi.waitFor(() => expect(phone.current()?.phase).toBe('ended'));
+  await phone.end();
+});
+
+/** The phone shows it by itself, and knows nothing of it but the text. */
+const NEWS = { notification: { title: 'Двор', body: 'Собрание в шесть' } };
+const shade = (phone: Phone) => phone.shade.entries().map(({ title }) => title);
+const later = () => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 10_000 });
+
+test.each([true, false])(
+  'a message that starts the app connects nobody, and whoever opens it later connects once (drawn first: %s)',
+  async (isDrawnFirst) => {
+    const phone = await startApp();
+    const connect = vi.spyOn(phone.Messenger, 'authenticated');
+    await phone.push({});
+    await aMoment();
+    expect(phone.state().auth.phase).toBe('unknown');
+    expect(phone.Messenger.socket).toBeNull();
+
+    later();
+    phone.open(isDrawnFirst);
+    await isConnected(phone);
+    await aMoment();
+    expect(connect).toHaveBeenCalledTimes(1);
+    expect(phone.state().auth).toMatchObject({ phase: 'authenticated', userId: ANNA });
+    await phone.end();
+  },
+);
+
+test.each([
+  { process: 'the call has started', isOver: false, isNew: false },
+  { process: 'lives on since a visit', isOver: false, isNew: true },
+  { process: 'the call has started', isOver: true, isNew: true },
+])(
+  'a call takes no news away, and the app opens with all that there is: %j',
+  async ({ process, isOver, isNew }) => {
+    // She has read everything.
+    storage.set('secure:auth_jwt', server.tokenFor(VERA));
+    const phone = await startApp();
+    if (process === 'lives on since a visit') {
+      phone.open();
+      await isConnected(phone);
+      phone.leave();
+      server.faults.cut(VERA);
+      await vi.waitFor(() => expect(phone.state().connection.status).toBe('disconnected'));
+    }
+    void phone.receive(NEWS);
+    server.received.length = 0;
+    const { callId, ring, cancel } = await call(VERA);
+    await phone.push(ring);
+    expect(phone.current()).toMatchObject({ callId, phase: 'incoming' });
+    await vi.waitFor(() => expect(server.received.map(({ type }) => type)).toContain('getUnread'));
+    if (isOver) await Promise.all([hangUp(callId), phone.push(cancel)]);
+    await aMoment();
+    expect(shade(phone)).toEqual(['Двор']);
+
+    const connect = vi.spyOn(phone.Messenger, 'authenticated');
+    later();
+    phone.open();
+    // The connection of a call that goes on is as good as new, and needed for the answer.
+    expect(connect).toHaveBeenCalledTimes(Number(isNew));
+    await isConnected(phone);
+    if (isOver) expect(phone.current()).toBeNull();
+    else {
+      await vi.waitFor(() => expect(shade(phone)).toEqual([]));
+      await isRinging(phone, callId);
+      phone.screen.answer();
+      await vi.waitFor(() => expect(phone.current()).toMatchObject({ callId, phase: 'active' }));
+    }
+    await phone.end();
+  },
+);
+
+test('a new push token is made known at once, or nothing would ring any more', async () => {
+  const { pushDevices } = server.world;
+  pushDevices.clear();
+  const token = () => [...pushDevices.values()][0]?.deviceToken;
+  const phone = await startApp();
+  phone.open();
+  await vi.waitFor(() => expect(phone.state().push.enabled).toBe(true));
+  const old = token();
+  phone.renewToken();
+  await vi.waitFor(() => expect(token()).not.toBe(old));
   await phone.end();
 });

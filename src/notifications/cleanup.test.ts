@@ -94,9 +94,17 @@ test('the first snapshot after a reconnect removes what came meanwhile for the o
   await expectLeft('Анна & Ко', 'Семья', 'Новости', 'История', 'Звонок');
 });
 
-test('a chat that was left open keeps its notifications until the user comes back', async () => {
+const leave = () => {
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
   document.dispatchEvent(new Event('visibilitychange'));
+  return function comeBack() {
+    visibility.mockRestore();
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+};
+
+test('a chat that was left open keeps its notifications until the user comes back', async () => {
+  const comeBack = leave();
   focus('group:7');
   postFromMany();
   store.dispatch(connectionActions.setStatus('connected'));
@@ -105,21 +113,48 @@ test('a chat that was left open keeps its notifications until the user comes bac
   await dismissDeletedMessageNotification(80);
   expect(left()).toContain('Друзья');
 
-  visibility.mockRestore();
-  document.dispatchEvent(new Event('visibilitychange'));
+  comeBack();
   await expectLeft('Анна & Ко', 'Новости', 'История', 'Звонок');
 });
 
 test('nor does a chat lose them that is only passed on the way to what a tapped notification opens', async () => {
-  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
-  document.dispatchEvent(new Event('visibilitychange'));
+  const comeBack = leave();
   focus('group:7');
   postFromMany();
-  visibility.mockRestore();
-  document.dispatchEvent(new Event('visibilitychange'));
+  comeBack();
   focus('channel:3');
   await expectLeft('Друзья', 'Анна & Ко', 'Семья', 'История', 'Звонок');
 });
+
+const reconnect = () => {
+  store.dispatch(connectionActions.setStatus('disconnected'));
+  store.dispatch(connectionActions.setStatus('connected'));
+};
+
+test.each([
+  ['has nothing new', () => {}, []],
+  ['has new messages', () => snapshot({ itemsRoom: { 9: [90] } }), ['Анна & Ко', 'Семья']],
+  ['may have new messages', reconnect, ['Анна & Ко', 'Семья']],
+])(
+  'while nobody looks, only what is read elsewhere goes, and the rest once somebody does who %s',
+  async (_, happens, kept) => {
+    snapshot({ itemsRoom: { 7: [70] } });
+    const comeBack = leave();
+    postFromMany();
+    reconnect();
+    snapshot({});
+    await expectLeft('Анна & Ко', 'Семья', 'Новости', 'История', 'Звонок');
+
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    comeBack();
+    happens();
+    vi.runAllTimers();
+    vi.useRealTimers();
+    // What the return has dismissed goes before this one.
+    await dismissDeletedMessageNotification(0);
+    expect(left().sort()).toEqual([...kept, 'Новости', 'История', 'Звонок'].sort());
+  },
+);
 
 test('a deleted message takes its notification along', async () => {
   postFromMany();

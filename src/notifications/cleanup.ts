@@ -6,6 +6,7 @@ import { warnBg } from '@/lib/warnBg';
 import { dismiss, dismissAll, listPresented, setBadgeCount } from '@/platform/push/notifications';
 import type { PresentedNotification } from '@/platform/push/notifications.types';
 import type { ChatKey } from '@/store/chatKey';
+import { selectIsConnected } from '@/store/connectionSlice';
 import type { AppStore, RootState } from '@/store/types';
 import { PASSING_MS } from '@/ui/useIsInForeground';
 
@@ -32,8 +33,6 @@ const dismissForChats = (state: RootState, keys: ChatKey[]) => {
   );
 };
 
-const sweepMessageNotifications = () => dismissWhere('push.sweepRead', isSweepableNotification);
-
 export const dismissDeletedMessageNotification = (messageId: number) =>
   dismissWhere('push.dismissDeleted', ({ data }) => String(data?.messageId) === String(messageId));
 
@@ -48,6 +47,17 @@ let isLooking = AppState.currentState === 'active';
 /** The open chat, while somebody looks at it: what comes for a chat that was left open is news. */
 const watchedChat = ({ chats }: RootState) => (isLooking ? chats.focused?.key : undefined);
 
+/** Since nobody looked when the last chat was read. */
+let isSweepPutOff = false;
+
+/**
+ * Waits until somebody looks at the app: without data, the news of channels and stories can't be told from messages.
+ */
+const sweepMessageNotifications = () => {
+  isSweepPutOff = !isLooking;
+  if (isLooking) void dismissWhere('push.sweepRead', isSweepableNotification);
+};
+
 /** While the connection was down, notifications may have come for what is read or open by now. */
 let isSnapshotAwaited = false;
 
@@ -58,7 +68,7 @@ export const noteUnreadSnapshot = (store: AppStore) => {
   isSnapshotAwaited = false;
   if (!state.unread.live) return;
   const watched = watchedChat(state);
-  if (selectUnreadChatsCount(state) === 0) void sweepMessageNotifications();
+  if (selectUnreadChatsCount(state) === 0) sweepMessageNotifications();
   else if (watched) void dismissForChats(state, [watched]);
 };
 
@@ -97,7 +107,7 @@ export const setupNotificationCleanup = (store: AppStore) => {
     if (state.unread !== unread) {
       const hadUnread = unreadChats !== 0;
       followUnread(state);
-      if (unreadChats === 0 && hadUnread) return void sweepMessageNotifications();
+      if (unreadChats === 0 && hadUnread) sweepMessageNotifications();
       if (state.unread.live) keys.push(...clearedChatKeys(unread.byChat, state.unread.byChat));
     }
     if (keys.length) void dismissForChats(state, keys);
@@ -108,6 +118,9 @@ export const setupNotificationCleanup = (store: AppStore) => {
   const look = (isBack: boolean) => {
     isLooking = isBack;
     follow();
+    // Over a new connection, the first snapshot decides.
+    const isKnown = selectIsConnected(store.getState()) && !isSnapshotAwaited;
+    if (isBack && isSweepPutOff && isKnown && unreadChats === 0) sweepMessageNotifications();
   };
   AppState.addEventListener('change', (state) => {
     clearTimeout(timer);

@@ -60,18 +60,26 @@ test('storage that stays unreadable leads to the sign-in, and the next start can
   await vi.waitFor(() => expect(app.auth().phase).toBe('authenticated'));
 });
 
-test('whose token can be read stays signed in, however long the storage beside it can’t', async () => {
-  const { api, auth, open } = app;
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
-  const read = vi.spyOn(api.cacheStorage, 'get').mockRejectedValue(new Error('locked'));
-  await open();
-  for (let i = 0; i < 3; i++) await vi.advanceTimersByTimeAsync(3000);
-  expect(auth().phase).toBe('unknown');
-  read.mockRestore();
-  await vi.advanceTimersByTimeAsync(3000);
-  vi.useRealTimers();
-  await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
-});
+test.each([
+  ['whose token can be read', 'cacheStorage', 'visible'],
+  ['whose phone only rings', 'secureStorage', 'hidden'],
+] as const)(
+  '%s stays signed in, however long the rest can’t be',
+  async (_, storage, visibility) => {
+    const { api, auth, open } = app;
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    const look = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibility);
+    const read = vi.spyOn(api[storage], 'get').mockRejectedValue(new Error('locked'));
+    await open();
+    for (let i = 0; i < 3; i++) await vi.advanceTimersByTimeAsync(3000);
+    expect(auth().phase).toBe('unknown');
+    read.mockRestore();
+    await vi.advanceTimersByTimeAsync(3000);
+    vi.useRealTimers();
+    look.mockRestore();
+    await vi.waitFor(() => expect(auth().phase).toBe('authenticated'));
+  },
+);
 
 test('a session without an admission waits for a key, and is set up when it has one', async () => {
   const { api, auth, dispatch, Messenger, open } = app;

@@ -1,3 +1,5 @@
+import { AppState } from 'react-native';
+
 import { restoreDeletions } from '@/messages/deletion';
 import { restoreDrafts } from '@/messages/drafts/requests';
 import { restoreOutbox } from '@/messages/outbox/restoreOutbox';
@@ -11,6 +13,9 @@ import { loadSession } from './token';
 
 const RETRY_MS = 3000;
 
+/** A call may have started the app, and nobody is there who could sign in. */
+const isUnseen = () => AppState.currentState !== 'active';
+
 /** Restores the session at the start of the app, or prepares the sign-in. */
 export const bootstrap =
   (isSecondTry = false): AppThunk<Promise<void>> =>
@@ -18,7 +23,7 @@ export const bootstrap =
     const session = await loadSession();
     if (getState().auth.phase !== 'unknown') return;
     // Nobody signs in anew whose token is there; only the storage beside it tells whether they have logged out.
-    if (session.status === 'unavailable' && (!isSecondTry || session.hasToken)) {
+    if (session.status === 'unavailable' && (!isSecondTry || session.hasToken || isUnseen())) {
       // A return to the foreground doesn't wait for this.
       setTimeout(() => void dispatch(bootstrap(true)), RETRY_MS);
       return;

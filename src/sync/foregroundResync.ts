@@ -1,5 +1,6 @@
 import { AppState } from 'react-native';
 
+import { selectCallOnScreen } from '@/calls/selectors';
 import { config } from '@/lib/config';
 import { bootstrap } from '@/session/bootstrap';
 import type { AuthPhase } from '@/session/slice';
@@ -16,6 +17,22 @@ const shouldResumeForeground = (awayMs: number, thresholdMs: number, hasToken: b
   hasToken && (awayMs < 0 || awayMs >= thresholdMs);
 
 let leftAt: number | null = null;
+
+/** For a call that comes while there is no screen. Waits until it is known who is signed in. */
+export const restoreUnseen = ({ getState, dispatch, subscribe }: AppStore) =>
+  new Promise<void>((resolve) => {
+    const isKnown = () => getState().auth.phase !== 'unknown';
+    if (isKnown()) return resolve();
+    const stop = subscribe(() => {
+      if (!isKnown()) return;
+      resolve();
+      // Until it is over, the connection is kept; a new one would hold up the answer that opens the app.
+      if (selectCallOnScreen(getState())) return;
+      leftAt = Date.now();
+      stop();
+    });
+    void dispatch(bootstrap());
+  });
 
 /** Brings the app up to date when the user comes back to it. Returns how to stop that. */
 export const attachForegroundResync = ({ getState, dispatch }: AppStore) => {

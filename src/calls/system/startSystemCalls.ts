@@ -1,5 +1,6 @@
 import { warnBg } from '@/lib/warnBg';
 import { refreshPushRegistrationForVoip } from '@/notifications/registration/registration';
+import { onTokenRenewed } from '@/platform/push/pushMessaging';
 import type { AppStore } from '@/store/types';
 
 import { keepCallsRunning } from './keepCallsRunning';
@@ -9,8 +10,10 @@ import { tieCalls } from './systemCalls';
 
 /** Whatever ties calls to the phone; runs once. */
 export const startSystemCalls = (store: AppStore) => {
-  registerCallPushes();
+  registerCallPushes(store);
   keepCallsRunning(store);
   tieCalls(store).catch((error) => warnBg('systemCall.init', error));
-  onVoipTokenUpdated(() => void store.dispatch(refreshPushRegistrationForVoip()));
+  const refresh = () => void store.dispatch(refreshPushRegistrationForVoip());
+  onVoipTokenUpdated(refresh);
+  onTokenRenewed(refresh);
 };

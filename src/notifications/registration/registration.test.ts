@@ -6,6 +6,7 @@ import { Messenger } from '@/lib/messenger';
 import { cacheStorage } from '@/lib/storage';
 import { shade } from '@/platform/push/notifications.web';
 import type * as pushMessaging from '@/platform/push/pushMessaging';
+import { getFcmToken, renewToken } from '@/platform/push/pushMessaging.web';
 import { authActions } from '@/session/slice';
 import { connectionActions } from '@/store/connectionSlice';
 import { resetData } from '@/store/rootReducer';
@@ -16,6 +17,7 @@ import {
   arePushesFor,
   disablePush,
   enablePush,
+  refreshPushRegistrationForVoip,
   relinkPushReceiver,
   restorePushPreference,
 } from './registration';
@@ -135,6 +137,32 @@ test('on a phone that can get none, pushes are off, and nobody waits for them', 
   expect(store.getState().push).toMatchObject({ enabled: false, pending: false });
   expect(await cacheStorage.get('push_enabled')).toBeNull();
 });
+
+test.each([
+  ['stays', () => {}, true],
+  ['turns pushes off', () => store.dispatch(disablePush(ANNA)), false],
+  ['logs out', endSession, false],
+])(
+  'a new push token is made known as soon as that works, if the user %s',
+  async (_, act, isToldOf) => {
+    await store.dispatch(enablePush(ANNA));
+    await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+    const { pushRegisterUrl } = config;
+    Object.assign(config, { pushRegisterUrl: `${server.url}/nowhere` });
+    renewToken();
+    const token = await getFcmToken();
+    void store.dispatch(refreshPushRegistrationForVoip());
+    await aMoment();
+    await act();
+    // The server may have dropped a device whose token led nowhere.
+    server.world.pushDevices.clear();
+    Object.assign(config, { pushRegisterUrl });
+    const told = { deviceToken: token, receiver: ANNA };
+    if (isToldOf) await vi.waitFor(() => expect(device()).toEqual(told));
+    await aMoment(100);
+    expect(device()).toEqual(isToldOf ? told : undefined);
+  },
+);
 
 test('without the push service nothing is turned on', async () => {
   Object.assign(config, { pushRegisterUrl: `${server.url}/nowhere` });

@@ -80,6 +80,12 @@ const bindReceiver = needed((userId: number) => async (_dispatch, getState) => {
   return !isWanted || (await addPushReceiver(userId)).decided;
 });
 
+/** Lets the push service take note of the device first. */
+const bindSoon =
+  (userId: number): AppThunk =>
+  (dispatch) =>
+    void setTimeout(() => void dispatch(bindReceiver(userId)), BINDING_DELAY_MS);
+
 const pushToken = () =>
   withTimeout(getFcmToken(), PUSH_SERVICE_TIMEOUT_MS).catch((error) => {
     warnBg('pushToken', error);
@@ -165,7 +171,7 @@ const turnOn =
     if (!isWanted()) return;
     dispatch(pushActions.setEnabled(true));
     // Not before: while pushes are off, the server isn't asked for them.
-    setTimeout(() => void dispatch(bindReceiver(userId)), BINDING_DELAY_MS);
+    dispatch(bindSoon(userId));
   };
 
 /** For the user's switch, which goes back when this fails. */
@@ -214,14 +220,18 @@ export const relinkPushReceiver = (): AppThunk => (dispatch, getState) => {
   void dispatch(turnOnAtLast(userId));
 };
 
-/** A new token for call pushes is a reason to register again. */
+/** The phone got another push token: until the push service knows it, neither messages nor calls get through. */
 export const refreshPushRegistrationForVoip =
-  (): AppThunk<Promise<void>> => async (_, getState) => {
-    const { push, auth } = getState();
-    if (!push.enabled || auth.userId === null) return;
+  (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+    const { userId } = getState().auth;
+    if (userId === null) return;
     const stillSame = sessionMark(getState);
-    const token = await pushToken();
-    if (token && stillSame()) await pushServerRegister(token, auth.userId);
+    const isWanted = () => stillSame() && getState().push.enabled && leaving !== userId;
+    const registerAgain = async () => {
+      if (await register(userId, isWanted)) dispatch(bindSoon(userId));
+      else if (isWanted()) throw new Error('not registered');
+    };
+    await insist('push.renewToken', registerAgain, isWanted);
   };
 
 /** Once per session. On a new device this is where the user is asked for the permission. Never fails. */

@@ -7,6 +7,7 @@ import {
   hasPermission,
   onMessage,
   onNotificationOpenedApp,
+  onTokenRefresh,
   setBackgroundMessageHandler,
 } from '@react-native-firebase/messaging';
 import { PermissionsAndroid, Platform } from 'react-native';
@@ -69,6 +70,10 @@ const listen = (subscribe: () => () => void) => {
     return () => undefined;
   }
 };
+
+/** The push service gives this installation another name now and then; the old one soon leads nowhere. */
+export const onTokenRenewed = (handler: () => void) =>
+  listen(() => onTokenRefresh(getMessaging(), handler));
 
 /** Messages that arrive while the app is in front; the phone shows none of them by itself. */
 export const onForegroundMessage = (handler: (message: PushMessage) => void) =>

@@ -11,17 +11,21 @@ const newToken = () => `browser-${Math.random().toString(36).slice(2)}`;
 let token = newToken();
 const foregroundHandlers = new Set<Handler>();
 const openedHandlers = new Set<Handler>();
+const renewalHandlers = new Set<() => void>();
 let handleInBackground: ((message: PushMessage) => Promise<void>) | undefined;
 let stream: EventSource | undefined;
 
-/** Does with a push what a phone does: an app in front gets it, otherwise the shade shows it. */
+/**
+ * Does with a push what a phone does: an app in front gets it, otherwise the shade shows it. For one without a text, the
+ * app may run until the promise settles.
+ */
 export const deliverPush = (message: PushMessage) => {
   if (document.visibilityState === 'visible') {
     for (const handle of foregroundHandlers) handle(message);
     return;
   }
   const { notification } = message;
-  if (!notification) return void handleInBackground?.(message);
+  if (!notification) return handleInBackground?.(message);
   shade.post({
     title: notification.title ?? null,
     body: notification.body ?? '',
@@ -39,8 +43,20 @@ export const deliverPush = (message: PushMessage) => {
 export const startByPush = (message: PushMessage) =>
   sessionStorage.setItem(STARTED_BY, JSON.stringify(message));
 
+const dropToken = () => {
+  stream?.close();
+  stream = undefined;
+  token = newToken();
+};
+
+/** The push service does it now and then. */
+export const renewToken = () => {
+  dropToken();
+  for (const handle of renewalHandlers) handle();
+};
+
 // For the page's console and for tests that drive a page.
-Object.assign(globalThis, { phone: { deliverPush, startByPush, shade } });
+Object.assign(globalThis, { phone: { deliverPush, startByPush, renewToken, shade } });
 
 export const getPushPermissionStatus = async () => 1;
 export const requestPushPermission = async () => true;
@@ -59,20 +75,21 @@ export const hasPushService = async () => true;
 
 export const deleteFcmToken = async () => {
   if (!navigator.onLine) throw new Error('offline');
-  stream?.close();
-  stream = undefined;
-  token = newToken();
+  dropToken();
 };
 
-const listen = (handlers: Set<Handler>) => (handler: Handler) => {
-  handlers.add(handler);
-  return () => void handlers.delete(handler);
-};
+const listen =
+  <Listener>(handlers: Set<Listener>) =>
+  (handler: Listener) => {
+    handlers.add(handler);
+    return () => void handlers.delete(handler);
+  };
 
 export const setBackgroundHandler = (handler: (message: PushMessage) => Promise<void>) => {
   handleInBackground = handler;
 };
 
+export const onTokenRenewed = listen(renewalHandlers);
 export const onForegroundMessage = listen(foregroundHandlers);
 export const onNotificationOpened = listen(openedHandlers);
 

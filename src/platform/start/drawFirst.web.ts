@@ -5,3 +5,6 @@ export const drawFirst = (draw: () => void, fonts: Promise<void>) => {
   const patience = new Promise<void>((resolve) => setTimeout(resolve, PATIENCE_MS));
   void Promise.race([fonts, patience]).then(draw);
 };
+
+/** A page is only there for its screen. */
+export const beforeScreen = (run: () => void) => run();

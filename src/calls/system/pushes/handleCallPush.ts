@@ -5,6 +5,8 @@ import { loadCallScreen } from '@/platform/calls/callScreen';
 import type { CallScreen, IncomingCallEvent } from '@/platform/calls/callScreen.types';
 import { getPushPermissionStatus, setBackgroundHandler } from '@/platform/push/pushMessaging';
 import { loadSession } from '@/session/token';
+import type { AppStore } from '@/store/types';
+import { restoreUnseen } from '@/sync/foregroundResync';
 
 import { addresseeOf, asWhole, ringAddresseeVerdict } from '../rules';
 import { parseCallPush } from './parseCallPush';
@@ -12,6 +14,8 @@ import { captureRingEnvironment } from './ringEnvironment';
 import { cancelRing } from '../systemCalls';
 
 type Session = Awaited<ReturnType<typeof loadSession>>;
+/** Gets the app ready for a ring, which it takes over as soon as it knows who is signed in. */
+type Restore = () => Promise<void>;
 
 /** Pushes that were held up arrive together, in any order. */
 const TOGETHER_MS = 3000;
@@ -54,7 +58,12 @@ const cancel = async (screen: CallScreen, serverCallId: string) => {
   }
 };
 
-const ring = async (screen: CallScreen, event: IncomingCallEvent, arrivedAt: number) => {
+const ring = async (
+  screen: CallScreen,
+  event: IncomingCallEvent,
+  arrivedAt: number,
+  restore: Restore,
+) => {
   const { serverCallId: callId, hasVideo } = event;
   const session = await loadSession().catch((error): Session => {
     warnBg('callPush.loadSession', error);
@@ -66,9 +75,12 @@ const ring = async (screen: CallScreen, event: IncomingCallEvent, arrivedAt: num
   }
   if (isCancelledSince(callId, arrivedAt - TOGETHER_MS)) return;
 
+  // First of all: whatever else the phone is asked for would hold it up.
+  const reported = screen.reportIncoming(event);
+  const restored = restore();
   const permission = getPushPermissionStatus();
   try {
-    await screen.reportIncoming(event);
+    await reported;
     const context = { callId, hasVideo, notifPermission: await permission };
     captureCallDiag('info', `callPush:reported:${callId}`, context);
   } catch (error) {
@@ -78,9 +90,11 @@ const ring = async (screen: CallScreen, event: IncomingCallEvent, arrivedAt: num
     captureCallDiag('warn', `callPush:reportRefused:${callId}`, context);
   }
   void captureRingEnvironment(callId);
+  // The phone lets the app run until then, and from then on for the call.
+  await restored;
 };
 
-export const handleCallPush = async (data: unknown) => {
+export const handleCallPush = async (data: unknown, restore: Restore = async () => {}) => {
   const push = parseCallPush(data);
   if (!push) return;
   const arrivedAt = Date.now();
@@ -93,11 +107,13 @@ export const handleCallPush = async (data: unknown) => {
     return captureCallDiag('warn', `callPush:libMissing:${push.kind}`, { kind: push.kind });
   }
   if (push.kind === 'cancel') await cancel(screen, push.serverCallId);
-  else await ring(screen, push.event, arrivedAt);
+  else await ring(screen, push.event, arrivedAt, restore);
 };
 
 /** Before anything is drawn: the push may be what has started the app. */
-export const registerCallPushes = () =>
+export const registerCallPushes = (store: AppStore) =>
   setBackgroundHandler(({ data }) =>
-    handleCallPush(data).catch((error) => warnBg('callPush.handler', error)),
+    handleCallPush(data, () => restoreUnseen(store)).catch((error) =>
+      warnBg('callPush.handler', error),
+    ),
   );
