@@ -125,13 +125,8 @@ export const startCallSound = (callId: string) => {
   };
 };
 
-export interface Speaker {
-  speakerOn: boolean;
-  toggleSpeaker: () => void;
-}
-
 /** For the buttons of a call. */
-export const useSpeaker = (callId: string, media: CallMedia): Speaker => {
+export const useSpeaker = (callId: string, media: CallMedia) => {
   const speakerOn = useSyncExternalStore(changes.subscribe, () => isLoud(callId, media));
   const toggleSpeaker = () => {
     choice = { callId, speakerOn: !speakerOn };

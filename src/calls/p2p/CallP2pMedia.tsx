@@ -1,11 +1,8 @@
 import { memo, useEffect, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { StreamView } from '@/platform/calls/webrtc';
 import { useAppDispatch, useAppSelector } from '@/store/hooks';
-import { Text } from '@/ui/text';
-import { theme } from '@/ui/theme';
-import { useHasPassed } from '@/ui/useHasPassed';
 
 import {
   getP2pMediaSnapshot,
@@ -22,6 +19,7 @@ import type { CallP2pMediaProps } from '../overlay/mediaProps';
 import { selectOwnMedia } from '../selectors';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
 import { CallOneToOneStage } from '../stage/CallOneToOneStage';
+import { Connecting } from '../stage/Connecting';
 import { CallControlsRow, menuEntry } from '../stage/controls/CallControlsRow';
 import { controlInventory, usualControls } from '../stage/controls/controls';
 import { videoLayerZOrder, type CallSlot } from '../stage/modes';
@@ -105,40 +103,6 @@ const useP2pMedia = (callId: string) => {
   return media.callId === callId ? media : NO_MEDIA;
 };
 
-/** Mostly it takes a moment, in which words would only flash. */
-const PATIENCE_MS = 400;
-
-export function Connecting({ peerName }: { peerName: string }) {
-  const isLate = useHasPassed(PATIENCE_MS);
-  if (!isLate) return null;
-  return (
-    <View style={styles.middle}>
-      <Text variant="preview" color="onMedia" numberOfLines={1} style={styles.connecting}>
-        {`Соединение с ${peerName}…`}
-      </Text>
-    </View>
-  );
-}
-
-const { color, radius, space } = theme;
-
 const styles = StyleSheet.create({
   picture: { position: 'absolute', left: 0, top: 0, width: '100%', height: '100%' },
-  // Below the avatar that stands in for the picture.
-  middle: {
-    position: 'absolute',
-    top: '50%',
-    left: space.xl,
-    right: space.xl,
-    marginTop: 48 + space.lg,
-    alignItems: 'center',
-    pointerEvents: 'none',
-  },
-  connecting: {
-    paddingHorizontal: space.lg,
-    paddingVertical: space.sm,
-    borderRadius: radius.full,
-    overflow: 'hidden',
-    backgroundColor: color.scrimControl,
-  },
 });

@@ -5,8 +5,8 @@ import { roomClient, useRemoteParticipants } from './client';
 import { CallNotice } from './health/CallNotice';
 import { RoomMedia } from './RoomMedia';
 import type { CallLiveMediaProps } from '../overlay/mediaProps';
-import { Connecting } from '../p2p/CallP2pMedia';
 import { CallMediaFrame } from '../stage/CallMediaFrame';
+import { Connecting } from '../stage/Connecting';
 
 /** A call through the media server. Minimised, it is still heard. */
 export function CallLiveMedia({ room, ...props }: CallLiveMediaProps & { room: Room }) {
