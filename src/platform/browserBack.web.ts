@@ -11,17 +11,16 @@ interface Entry {
   place: number;
   /** It only repeats the first page: from there a press would leave the app before anybody hears of it. */
   isSpare: boolean;
+  /** What the router has written on the spare page, while that stood for the first one, which still has to get it. */
+  writtenOnSpare?: Parameters<History['replaceState']>;
 }
 const entryOf = (state: unknown): Entry => ({ place: 0, isSpare: false, ...(state as object) });
-let { place, isSpare } = entryOf(window.history.state);
+let { place, isSpare, writtenOnSpare } = entryOf(window.history.state);
 
 /** As the router counts, which knows nothing of the spare page. */
 const placeKnown = () => (isSpare ? 0 : place);
 /** The router knows none of the pages beneath the one that was reloaded. */
 let lowest = placeKnown();
-
-/** What the router has written on the spare page, while that stood for the first one. */
-let writtenOnSpare: Parameters<History['replaceState']> | undefined;
 
 /** Whether the next change was asked for by the app itself. */
 let isOwn = false;
@@ -77,11 +76,11 @@ window.history.pushState = (state: object | null, ...page) => {
   const write = isSpare ? replace : push;
   if (!isSpare) place += 1;
   isSpare = false;
-  write({ ...state, place, isSpare }, ...page);
+  write({ ...state, place, isSpare, writtenOnSpare }, ...page);
 };
 window.history.replaceState = (state: object | null, ...page) => {
   if (isSpare) writtenOnSpare = [{ ...state, place: 0, isSpare: false }, ...page];
-  replace({ ...state, place, isSpare }, ...page);
+  replace({ ...state, place, isSpare, writtenOnSpare }, ...page);
 };
 
 let adding: ReturnType<typeof setTimeout> | undefined;

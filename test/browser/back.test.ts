@@ -138,6 +138,8 @@ test('whoever has left the chat of a link doesn’t come back to it', async () =
   await press(page, 'Назад');
   await press(page, /^Елена Верескова/);
   await page.waitForURL(/\/chat\/user\/3$/);
+  await page.reload();
+  await page.getByPlaceholder('Сообщение').waitFor();
   await page.goBack();
   await page.waitForURL(app.server.url + '/');
   await chats(page).waitFor();

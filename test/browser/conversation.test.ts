@@ -3,7 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import type { ChatRef } from '@/store/chatKey';
 
 import { startApp, type App } from './browser';
-import { ANYA, ELENA, LYOSHA, MAXIM, NIKOLAI } from './people';
+import { ANYA, ELENA, LYOSHA, MAXIM, NIKOLAI, OLGA } from './people';
 import {
   button,
   choose,
@@ -18,6 +18,8 @@ import {
 const HIKE: ChatRef = { chatId: 102, chatType: 'group' };
 const FAMILY: ChatRef = { chatId: 101, chatType: 'group' };
 const BOT = 301;
+/** px from the top that no message needs to stand under. */
+const HEADER = 56;
 
 let app: App;
 const windows = new Map<number, Page>();
@@ -206,6 +208,29 @@ test('the reader keeps their place, whatever happens around it', async () => {
   await expect.poll(async () => (await read.boundingBox())?.width).toBe(width);
   const strayed = Math.abs((await restingPlace(read)) - place);
   expect(strayed, 'the phone was turned').toBeLessThan((await read.boundingBox())!.height);
+});
+
+test('in a chat that just fits into the window, the keyboard leaves what was sent last in sight', async () => {
+  const page = await openChat(MAXIM, { chatId: OLGA, chatType: 'user' });
+  const linesOf = (word: string) => Array(5).fill(word);
+  const row = (word: string) => message(page, linesOf(word).join(' '));
+  await send(page, 'Привет');
+  await send(page, linesOf('Раз').join('\n'));
+  await restingPlace(row('Раз'));
+  await input(page).fill(linesOf('Два').join('\n'));
+  await restingPlace(row('Раз'));
+  // There is room for one more only once its text has left the field.
+  const { y: room } = (await message(page, 'Привет').boundingBox())!;
+  const { height: needed } = (await row('Раз').boundingBox())!;
+  const { width, height } = page.viewportSize()!;
+  const justEnough = Math.round(height - room + HEADER + needed - 32);
+  await page.setViewportSize({ width, height: justEnough });
+  await restingPlace(row('Раз'));
+  await press(page, 'Отправить');
+  const place = await restingPlace(row('Два'));
+  await page.setViewportSize({ width, height: justEnough - 100 });
+  await expect.poll(() => restingPlace(row('Два'))).toBe(place - 100);
+  await page.setViewportSize({ width, height });
 });
 
 test('on a narrow phone the header has room for a name, and each part answers up to its edges', async () => {

@@ -19,6 +19,8 @@ export class HeldPlace {
   private held: Place | null = null;
   /** Where the reader was when a taller window reached the end of the list: a lower one leads back there. */
   private missed: Place | null = null;
+  /** A jump has led to the newest end, which the reader hasn't left since. */
+  private isAtNewest = false;
   /** Children before this one are never held; null holds nothing. */
   private firstHeld: number | null = null;
 
@@ -31,6 +33,12 @@ export class HeldPlace {
     observer.observe(scroller.getInnerViewNode());
     observer.observe(scroller);
     scroller.addEventListener('scroll', follow, { passive: true });
+    // All jumps take this way. Of one that has nothing to scroll no event tells.
+    scroller.scroll = (where: unknown) => {
+      this.missed = null;
+      this.isAtNewest = (where as ScrollToOptions).top === 0;
+      Reflect.apply(HTMLElement.prototype.scroll, scroller, [where]);
+    };
     return () => {
       observer.disconnect();
       scroller.removeEventListener('scroll', follow);
@@ -46,6 +54,7 @@ export class HeldPlace {
     if (held && this.scroller.clientHeight) {
       const scrollTop = this.scrollTopBefore(held);
       if (scrollTop !== held.scrollTop) this.missed = null;
+      if (scrollTop > held.scrollTop) this.isAtNewest = false;
       held.scrollTop = scrollTop;
     }
     this.restore(this.firstHeld);
@@ -65,7 +74,8 @@ export class HeldPlace {
       const place = isResized && missed?.child.isConnected ? missed : held;
       const wanted = place.scrollTop + place.child.offsetTop - place.top;
       if (wanted !== scroller.scrollTop) scroller.scrollTop = wanted;
-      if (isResized) this.missed = wanted - scroller.scrollTop < 1 ? null : place;
+      const isMissed = wanted - scroller.scrollTop >= 1 && !this.isAtNewest;
+      if (isResized) this.missed = isMissed ? place : null;
     }
     this.remember();
   }
