@@ -99,6 +99,12 @@ test('a phone that takes its time to store the choice gets the pushes, too', asy
   await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
 });
 
+test('a phone whose storage cannot be read at first gets the pushes, too', async () => {
+  vi.spyOn(cacheStorage, 'get').mockRejectedValueOnce(new Error('busy'));
+  await store.dispatch(restorePushPreference(ANNA));
+  await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+});
+
 test('whoever turned pushes off is left alone at the next start', async () => {
   await cacheStorage.set('push_enabled', '0');
   await store.dispatch(restorePushPreference(ANNA));

@@ -239,10 +239,10 @@ export const restorePushPreference =
   (userId: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     leaving = null;
-    const readPreference = async () => {
+    const restore = async () => {
       const isOn = (await cacheStorage.get(PREFERENCE_KEY)) !== '0';
       dispatch(pushActions.setPending(isOn));
+      await dispatch(turnOnAtLast(userId));
     };
-    await insist('push.restore', readPreference, sessionMark(getState));
-    await dispatch(turnOnAtLast(userId));
+    await insist('push.restore', restore, sessionMark(getState));
   };
