@@ -170,6 +170,21 @@ test.each([
   },
 );
 
+test('a push token that is renewed during the first registration is made known, too', async () => {
+  const set = cacheStorage.set.bind(cacheStorage);
+  vi.spyOn(cacheStorage, 'set').mockImplementation(async (key, value) => {
+    await aMoment();
+    await set(key, value);
+  });
+  const enabling = store.dispatch(enablePush(ANNA));
+  await vi.waitFor(() => expect(device()).toBeDefined());
+  renewToken();
+  void store.dispatch(refreshPushRegistrationForVoip());
+  await enabling;
+  const told = { deviceToken: await getFcmToken(), receiver: ANNA };
+  await vi.waitFor(() => expect(device()).toEqual(told));
+});
+
 test('without the push service nothing is turned on', async () => {
   Object.assign(config, { pushRegisterUrl: `${server.url}/nowhere` });
   expect(await store.dispatch(enablePush(ANNA))).toBe(false);

@@ -226,9 +226,14 @@ export const refreshPushRegistrationForVoip =
     const { userId } = getState().auth;
     if (userId === null) return;
     const stillSame = sessionMark(getState);
-    const isWanted = () => stillSame() && getState().push.enabled && leaving !== userId;
+    const isWanted = () => {
+      const { enabled, pending } = getState().push;
+      return stillSame() && (enabled || pending) && leaving !== userId;
+    };
     const registerAgain = async () => {
-      if (await register(userId, isWanted)) dispatch(bindSoon(userId));
+      // The first registration comes before, and may be under way with the old token.
+      const isDone = getState().push.enabled && (await register(userId, isWanted));
+      if (isDone) dispatch(bindSoon(userId));
       else if (isWanted()) throw new Error('not registered');
     };
     await insist('push.renewToken', registerAgain, isWanted);
