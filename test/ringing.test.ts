@@ -307,6 +307,22 @@ test.each([
   },
 );
 
+test('an answer that opens the app waits for the new connection and no longer', async () => {
+  vi.doMock('@/lib/pause', () => ({ pause: () => new Promise(() => {}) }));
+  const phone = await startApp();
+  phone.open();
+  await isConnected(phone);
+  phone.leave();
+  later();
+  const { callId, ring } = await call();
+  await phone.push(ring);
+  phone.screen.answer();
+  phone.open();
+  await vi.waitFor(() => expect(phone.current()).toMatchObject({ callId, phase: 'active' }));
+  vi.doUnmock('@/lib/pause');
+  await phone.end();
+});
+
 test('a new push token is made known at once, or nothing would ring any more', async () => {
   const { pushDevices } = server.world;
   pushDevices.clear();

@@ -1,4 +1,5 @@
 import { captureCallDiag } from '@/lib/clientLog';
+import { Messenger } from '@/lib/messenger';
 import { pause } from '@/lib/pause';
 import { warnBg } from '@/lib/warnBg';
 import type {
@@ -51,6 +52,16 @@ interface UndecidedRing {
 const endedBetween = (prev: CallRecord | null, next: CallRecord | null) => {
   if (!prev || (next?.callId === prev.callId && next.phase !== 'ended')) return null;
   return next?.callId === prev.callId && prev.phase === 'ended' ? null : prev.callId;
+};
+
+/** An answer may open the app, which replaces its connection: the new one is there in a moment. */
+const untilNextTry = async () => {
+  let stopListening = () => {};
+  const connected = new Promise<void>((resolve) => {
+    stopListening = Messenger.on('connect', () => resolve());
+  });
+  await Promise.race([connected, pause(ANSWER_RETRY_MS)]);
+  stopListening();
 };
 
 /** Keeps the calls on the phone's call screen and the app's own call in step, in both directions. */
@@ -209,7 +220,7 @@ export class ScreenSync {
       if (!error) return true;
       const mayHelp = error === 'TRANSPORT' || error === 'UNAVAILABLE';
       if (!mayHelp || Date.now() >= deadline) return false;
-      await pause(ANSWER_RETRY_MS);
+      await untilNextTry();
     }
   }
 

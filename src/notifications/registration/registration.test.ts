@@ -99,6 +99,12 @@ test('a phone that takes its time to store the choice gets the pushes, too', asy
   await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
 });
 
+test('a phone whose storage cannot be read at first gets the pushes, too', async () => {
+  vi.spyOn(cacheStorage, 'get').mockRejectedValueOnce(new Error('busy'));
+  await store.dispatch(restorePushPreference(ANNA));
+  await vi.waitFor(() => expect(device()?.receiver).toBe(ANNA));
+});
+
 test('whoever turned pushes off is left alone at the next start', async () => {
   await cacheStorage.set('push_enabled', '0');
   await store.dispatch(restorePushPreference(ANNA));
@@ -163,6 +169,21 @@ test.each([
     expect(device()).toEqual(isToldOf ? told : undefined);
   },
 );
+
+test('a push token that is renewed during the first registration is made known, too', async () => {
+  const set = cacheStorage.set.bind(cacheStorage);
+  vi.spyOn(cacheStorage, 'set').mockImplementation(async (key, value) => {
+    await aMoment();
+    await set(key, value);
+  });
+  const enabling = store.dispatch(enablePush(ANNA));
+  await vi.waitFor(() => expect(device()).toBeDefined());
+  renewToken();
+  void store.dispatch(refreshPushRegistrationForVoip());
+  await enabling;
+  const told = { deviceToken: await getFcmToken(), receiver: ANNA };
+  await vi.waitFor(() => expect(device()).toEqual(told));
+});
 
 test('without the push service nothing is turned on', async () => {
   Object.assign(config, { pushRegisterUrl: `${server.url}/nowhere` });

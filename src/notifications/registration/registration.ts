@@ -226,9 +226,14 @@ export const refreshPushRegistrationForVoip =
     const { userId } = getState().auth;
     if (userId === null) return;
     const stillSame = sessionMark(getState);
-    const isWanted = () => stillSame() && getState().push.enabled && leaving !== userId;
+    const isWanted = () => {
+      const { enabled, pending } = getState().push;
+      return stillSame() && (enabled || pending) && leaving !== userId;
+    };
     const registerAgain = async () => {
-      if (await register(userId, isWanted)) dispatch(bindSoon(userId));
+      // The first registration comes before, and may be under way with the old token.
+      const isDone = getState().push.enabled && (await register(userId, isWanted));
+      if (isDone) dispatch(bindSoon(userId));
       else if (isWanted()) throw new Error('not registered');
     };
     await insist('push.renewToken', registerAgain, isWanted);
@@ -239,10 +244,10 @@ export const restorePushPreference =
   (userId: number): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     leaving = null;
-    const readPreference = async () => {
+    const restore = async () => {
       const isOn = (await cacheStorage.get(PREFERENCE_KEY)) !== '0';
       dispatch(pushActions.setPending(isOn));
+      await dispatch(turnOnAtLast(userId));
     };
-    await insist('push.restore', readPreference, sessionMark(getState));
-    await dispatch(turnOnAtLast(userId));
+    await insist('push.restore', restore, sessionMark(getState));
   };
