@@ -9,6 +9,8 @@ export const BlurBackdrop = View;
 
 /** Near its own edges a browser blurs badly or not at all: they lie outside of what the parent shows. */
 const MARGIN = 40;
+/** Nor does it on a dense screen, when the blur begins above the window. */
+const AT_THE_TOP = { top: 0 };
 
 export function Blur({ intensity, tint, fade, fadeLength }: BlurProps) {
   // On the blurring element itself, since a masked parent would hide the page from the blur.
@@ -19,7 +21,11 @@ export function Blur({ intensity, tint, fade, fadeLength }: BlurProps) {
     <BlurView
       intensity={intensity}
       tint={tint}
-      style={[{ position: 'absolute', inset: -MARGIN }, mask as ViewStyle]}
+      style={[
+        { position: 'absolute', inset: -MARGIN },
+        fade === 'bottom' && AT_THE_TOP,
+        mask as ViewStyle,
+      ]}
     />
   );
 }
