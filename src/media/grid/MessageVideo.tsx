@@ -52,8 +52,9 @@ export function MessageVideo({
       delayLongPress={LONG_PRESS_DELAY_MS}
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
-      style={[styles.box, { backgroundColor: color.scrim, borderRadius }, style]}
+      style={[styles.box, { borderRadius }, style]}
     >
+      <View style={[styles.ground, { backgroundColor: color.scrim }]} />
       <MediaPicture
         uri={posterUri}
         localUri={localPosterUri}
@@ -101,6 +102,8 @@ const PLAY_SIZE = 56;
 
 const styles = StyleSheet.create({
   box: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  // On a dense screen it would show as a dark line along the edges of the still.
+  ground: { position: 'absolute', inset: 1 },
   picture: { width: '100%', height: '100%' },
   play: {
     width: PLAY_SIZE,
