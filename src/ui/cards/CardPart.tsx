@@ -14,7 +14,7 @@ export function CardPart({ end, children }: CardPartProps) {
   const cap = useContentCap();
   const styles = useThemedStyles(createStyles);
   return (
-    <View style={[styles.column, cap]}>
+    <View style={[styles.column, cap, end === 'bottom' && styles.ending]}>
       <View style={[styles.part, end && styles[end]]}>{children}</View>
     </View>
   );
@@ -29,10 +29,11 @@ const createStyles = ({ color, radius, space }: ThemeTokens) =>
       borderTopLeftRadius: radius.pill,
       borderTopRightRadius: radius.pill,
     },
-    // As high as its corners are round; it reaches into the room that the last row leaves.
+    // It reaches into the room that the last row leaves, whose straight edges would show beside the round corners.
+    ending: { marginTop: -space.sm, backgroundColor: color.bg },
+    // As high as its corners are round.
     bottom: {
       minHeight: radius.pill,
-      marginTop: -space.sm,
       borderBottomLeftRadius: radius.pill,
       borderBottomRightRadius: radius.pill,
     },
