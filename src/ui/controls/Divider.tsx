@@ -7,9 +7,10 @@ export function Divider({ inset = 0 }: { inset?: number }) {
   return (
     <View
       style={{
-        height: StyleSheet.hairlineWidth,
         marginStart: Math.max(inset, 0),
-        backgroundColor: color.border,
+        // As a height, some lines would be thicker than others in a browser on a dense screen.
+        borderTopWidth: StyleSheet.hairlineWidth,
+        borderTopColor: color.border,
       }}
     />
   );
