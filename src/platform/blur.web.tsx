@@ -9,8 +9,8 @@ export const BlurBackdrop = View;
 
 /** Near its own edges a browser blurs badly or not at all: they lie outside of what the parent shows. */
 const MARGIN = 40;
-/** Nor does it on a dense screen, when the blur begins above the window. */
-const AT_THE_TOP = { top: 0 };
+/** On an emulated dense screen nothing is blurred by what begins far above the window. */
+const NEAR_THE_TOP = { top: -8 };
 
 export function Blur({ intensity, tint, fade, fadeLength }: BlurProps) {
   // On the blurring element itself, since a masked parent would hide the page from the blur.
@@ -23,7 +23,7 @@ export function Blur({ intensity, tint, fade, fadeLength }: BlurProps) {
       tint={tint}
       style={[
         { position: 'absolute', inset: -MARGIN },
-        fade === 'bottom' && AT_THE_TOP,
+        fade !== 'top' && NEAR_THE_TOP,
         mask as ViewStyle,
       ]}
     />
