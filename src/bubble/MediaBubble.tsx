@@ -35,7 +35,7 @@ export function MediaBubble(bubble: BubbleProps) {
     hasWords ? config.mediaLayout.minWidth : 0,
   );
   return (
-    <BubbleFrame {...props} look="flush" width={width + 2 * StyleSheet.hairlineWidth}>
+    <BubbleFrame {...props} look="flush" width={width} style={styles.bubble}>
       {form.topSection && (
         <View style={styles.section}>
           <BubbleHead {...props} />
@@ -74,6 +74,8 @@ export function InlineMedia(props: BubbleProps) {
 const { space } = theme;
 
 const styles = StyleSheet.create({
+  // Its border comes on top of the width: how thick that is, a browser on a dense screen decides.
+  bubble: { boxSizing: 'content-box' },
   section: {
     paddingHorizontal: BUBBLE_PADDING.horizontal,
     paddingVertical: BUBBLE_PADDING.vertical,
