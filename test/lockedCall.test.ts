@@ -1,21 +1,27 @@
 // @vitest-environment jsdom
 /** A call answered on the phone's own call screen, while no screen of the app is there: the phone may be locked. */
-import { randomUUID } from 'node:crypto';
 import { EventEmitter } from 'node:events';
 
-import { ANNA, GROUP, ILYA, startWorld } from './apps';
+import { aMoment } from './aMoment';
+import { ANNA } from './apps';
 import { SilentRoom } from './callers';
-import { startClient } from './client';
 import { fakeWebRtc } from './fakeWebRtc';
-import type { LocalServer } from '../server/start';
-import { TestClient } from '../server/testClient';
+import { startPhone } from './phone';
+import { startRinger, type Ringer } from './ringer';
 import type * as Notifications from '../src/platform/push/notifications.web';
 
-let server: LocalServer;
-let caller: TestClient;
+let ringer: Ringer;
 let rtc: ReturnType<typeof fakeWebRtc>;
-let placed: string;
 const phone = { open: new Set<string>(), isDark: false, hides: '', hasLine: true, tries: 0 };
+
+const makeTrack = (stop: () => void) =>
+  Object.assign(new EventEmitter(), {
+    isMuted: false,
+    mediaStreamTrack: {},
+    stop,
+    unmute: vi.fn(async () => {}),
+  });
+let lastTrack: ReturnType<typeof makeTrack>;
 
 /** With a microphone and a camera. */
 class Room extends SilentRoom {
@@ -24,7 +30,8 @@ class Room extends SilentRoom {
       const name = video ? 'camera' : 'microphone';
       phone.open.add(name);
       const stop = () => phone.open.delete(name);
-      return [Object.assign(new EventEmitter(), { isMuted: false, mediaStreamTrack: {}, stop })];
+      lastTrack = makeTrack(stop);
+      return [lastTrack];
     },
     publishTrack: async () => {},
     getTrackPublications: () => [],
@@ -32,10 +39,7 @@ class Room extends SilentRoom {
 }
 
 beforeAll(async () => {
-  server = await startWorld();
-  caller = new TestClient(server, server.tokenFor(ILYA));
-  await caller.next('start');
-  sessionStorage.setItem('call-screen', 'yes');
+  ringer = await startRinger();
 });
 beforeEach(() => {
   rtc = fakeWebRtc();
@@ -43,18 +47,9 @@ beforeEach(() => {
 });
 afterEach(async () => {
   vi.unstubAllGlobals();
-  await hangUp();
+  await ringer.hangUpAll();
 });
-afterAll(async () => {
-  caller.close();
-  await server.close();
-  expect(server.complaints).toEqual([]);
-});
-
-/** The server may want to be told again. */
-const hangUp = async () => {
-  while ((await caller.ask('callHangup', { callId: placed })).error === 'UNAVAILABLE') continue;
-};
+afterAll(() => ringer.close());
 
 type Kind = [chatType: 'user' | 'group', media: 'audio' | 'video'];
 
@@ -76,40 +71,25 @@ const startApp = async () => {
       listChannels: async () => [{ id: 'incoming_calls', importance: importance(), sound: 1 }],
     };
   });
-  const app = await startClient(server, async () => ({
+  const storage = new Map([['secure:auth_jwt', ringer.server.tokenFor(ANNA)]]);
+  const app = await startPhone(ringer.server, storage, async () => ({
     ...(await import('@/calls/callMedia')),
     ...(await import('@/calls/control/acceptCall')),
     ...(await import('@/calls/control/reset')),
     ...(await import('@/calls/p2p/session')),
-    ...(await import('@/calls/system/startSystemCalls')),
     ...(await import('@/lib/keepTrying')),
-    ...(await import('@/platform/calls/callScreen.web')),
   }));
   const { api, dispatch, store } = app;
   api.pauses.firstMs = 1;
-  api.startSystemCalls(store);
-  await app.openAs(ANNA);
   const current = () => app.state().calls.current;
 
   return {
     ...app,
     current,
-    screen: api.callScreenUser,
     async ring([chatType, media]: Kind) {
-      const to = chatType === 'group' ? GROUP.chatId : ANNA;
-      const dial = { chatId: to, chatType, media, clientCallId: randomUUID() };
-      const { callId } = await caller.ask<{ callId: string }>('callStart', dial);
-      placed = callId;
+      const { callId, ring } = await ringer.call({ chatType, media });
+      await app.receive({ data: ring });
       await vi.waitFor(() => expect(current()).toMatchObject({ callId, phase: 'incoming' }));
-      const chat = { chatType, chatId: chatType === 'group' ? to : ILYA };
-      const times = { createdAt: Date.now(), expiresAt: Date.now() + 45_000 };
-      await api.callScreenUser.ring({
-        eventId: callId,
-        serverCallId: callId,
-        hasVideo: media === 'video',
-        caller: { id: String(ILYA), displayName: 'Илья' },
-        metadata: { ...chat, callId, media, seq: 1, ...times, to: { userId: ANNA } },
-      });
       return callId;
     },
     /** As the call's screen does when it comes to the front. */
@@ -125,7 +105,7 @@ const startApp = async () => {
 };
 
 const inRoom = () =>
-  [...server.rooms.open.values()].flatMap(({ peers }) =>
+  [...ringer.server.rooms.open.values()].flatMap(({ peers }) =>
     [...peers.values()].filter(({ userId }) => userId === ANNA),
   );
 const isHeard = () =>
@@ -153,7 +133,7 @@ test.each<Kind>([
     app.screen.answer();
     if (chatType === 'user') {
       await vi.waitFor(() => expect(rtc.asked()).toEqual(['microphone']));
-      await caller.ask('callP2pSignal', { callId, payload: { v: 1, n: 1, kind: 'bye' } });
+      await ringer.caller.ask('callP2pSignal', { callId, payload: { v: 1, n: 1, kind: 'bye' } });
     }
     await isHeard();
     expect(phone.isDark).toBe(media === 'audio');
@@ -182,6 +162,18 @@ test('a direct video call sends no picture before the phone is unlocked', async 
   await isAllOff();
 });
 
+test('a microphone that the locked phone has taken away is not asked for with each news', async () => {
+  const app = await startApp();
+  await app.ring(['group', 'audio']);
+  app.screen.answer();
+  await isHeard();
+  lastTrack.isMuted = true;
+  app.dispatch({ type: 'news' });
+  await aMoment();
+  expect(lastTrack.unmute).not.toHaveBeenCalled();
+  await app.end();
+});
+
 test('the way to the media server is looked for until it is there, or the call is over', async () => {
   const app = await startApp();
   phone.hasLine = false;
@@ -192,7 +184,7 @@ test('the way to the media server is looked for until it is there, or the call i
   await isHeard();
   app.screen.end();
   await isAllOff();
-  await hangUp();
+  await ringer.hangUpAll();
 
   await app.ring(['group', 'audio']);
   app.screen.answer();
@@ -206,6 +198,8 @@ test.each(['everything', 'rings'])('a phone that hides %s rings in the app', asy
   phone.hides = hides;
   const callId = await app.ring(['user', 'audio']);
   await vi.waitFor(() => expect(app.current()).toMatchObject({ callId, systemRing: false }));
+  app.open();
+  await vi.waitFor(() => expect(app.state().connection.status).toBe('connected'));
   await app.dispatch(app.api.acceptCall(callId));
   expect(app.current()).toMatchObject({ phase: 'active', cameraWaits: false });
   expect(app.screen.shown()).toBe(null);

@@ -1,26 +1,24 @@
 // @vitest-environment jsdom
 /** Plays the phone: pushes arrive, and the user does something on the phone's own call screen, or opens the app. */
-import { randomUUID } from 'node:crypto';
 import { inspect } from 'node:util';
 
 import { aMoment } from './aMoment';
-import { ANNA, ILYA, startWorld, VERA } from './apps';
+import { ANNA, ILYA, VERA } from './apps';
 import { fakeWebRtc } from './fakeWebRtc';
 import { startPhone } from './phone';
+import { startRinger, type Ringer } from './ringer';
 import type { LocalServer } from '../server/start';
 import { TestClient } from '../server/testClient';
 
+let ringer: Ringer;
 let server: LocalServer;
 let caller: TestClient;
 let storage: Map<string, string>;
 let rtc: ReturnType<typeof fakeWebRtc>;
-const placed: string[] = [];
 
 beforeAll(async () => {
-  server = await startWorld();
-  caller = new TestClient(server, server.tokenFor(ILYA));
-  await caller.next('start');
-  sessionStorage.setItem('call-screen', 'yes');
+  ringer = await startRinger();
+  ({ server, caller } = ringer);
 });
 beforeEach(() => {
   storage = new Map([['secure:auth_jwt', server.tokenFor(ANNA)]]);
@@ -29,39 +27,9 @@ beforeEach(() => {
 afterEach(async () => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
-  for (const callId of placed.splice(0)) await hangUp(callId);
+  await ringer.hangUpAll();
 });
-afterAll(async () => {
-  caller.close();
-  await server.close();
-  expect(server.complaints).toEqual([]);
-});
-
-/** The server may want to be told again. */
-const hangUp = async (callId: string, by = caller) => {
-  while ((await by.ask('callHangup', { callId })).error === 'UNAVAILABLE') continue;
-};
-
-const call = async (to = ANNA) => {
-  const dial = { chatId: to, chatType: 'user', media: 'audio', clientCallId: randomUUID() };
-  const { callId } = await caller.ask<{ callId: string }>('callStart', dial);
-  placed.push(callId);
-  const metadata = { callId, chatType: 'user', chatId: ILYA, media: 'audio', seq: 1 };
-  const times = { createdAt: Date.now(), expiresAt: Date.now() + 45_000 };
-  return {
-    callId,
-    ring: {
-      messageType: 'incomingCall',
-      incomingCall: JSON.stringify({
-        serverCallId: callId,
-        hasVideo: false,
-        caller: { id: String(ILYA), displayName: 'Илья' },
-        metadata: { ...metadata, ...times, to: { userId: to } },
-      }),
-    },
-    cancel: { messageType: 'cancelCall', cancelCall: JSON.stringify({ serverCallId: callId }) },
-  };
-};
+afterAll(() => ringer.close());
 
 /** The process that a push, or the user, starts. */
 const startApp = async () => {
@@ -106,7 +74,7 @@ const askedAbout = (callId: string) =>
     .map(({ type }) => type);
 
 test('a push rings while the app is not running, and the answer ends in a call', async () => {
-  const { callId, ring } = await call();
+  const { callId, ring } = await ringer.call();
   const phone = await startApp();
   void phone.push(ring);
   await vi.waitFor(() => phone.screen.answer());
@@ -123,7 +91,7 @@ test('a push rings while the app is not running, and the answer ends in a call',
 });
 
 test('a ring that is refused on the phone ends for the caller, without opening the app', async () => {
-  const { callId, ring } = await call();
+  const { callId, ring } = await ringer.call();
   const phone = await startApp();
   await phone.push(ring);
   phone.screen.end();
@@ -133,7 +101,7 @@ test('a ring that is refused on the phone ends for the caller, without opening t
 });
 
 test('a ring that is called off goes away unanswered, and may come again', async () => {
-  const { callId, ring, cancel } = await call();
+  const { callId, ring, cancel } = await ringer.call();
   const phone = await startApp();
   await phone.push(ring);
   await isRinging(phone, callId);
@@ -153,13 +121,13 @@ test('a ring that is called off goes away unanswered, and may come again', async
   await isRinging(phone, callId);
   vi.useRealTimers();
   expect(askedAbout(callId)).not.toContain('callDecline');
-  await hangUp(callId);
+  await ringer.hangUp(callId);
   await isOver(phone, 'remoteEnded');
   await phone.end();
 });
 
 test('answered on another device, the phone stops ringing and refuses nothing', async () => {
-  const { callId, ring } = await call();
+  const { callId, ring } = await ringer.call();
   const tablet = new TestClient(server, server.tokenFor(ANNA));
   await tablet.next('start');
   const phone = await startApp();
@@ -169,13 +137,13 @@ test('answered on another device, the phone stops ringing and refuses nothing', 
   await tablet.ask('callAccept', { callId });
   await isOver(phone, 'remoteEnded');
   expect(askedAbout(callId)).not.toContain('callDecline');
-  await hangUp(callId, tablet);
+  await ringer.hangUp(callId, tablet);
   tablet.close();
   await phone.end();
 });
 
 test('an answer in the app ends the ring on the phone, and the call goes on', async () => {
-  const { callId, ring } = await call();
+  const { callId, ring } = await ringer.call();
   const phone = await startApp();
   await phone.push(ring);
   await isRinging(phone, callId);
@@ -187,7 +155,7 @@ test('an answer in the app ends the ring on the phone, and the call goes on', as
 });
 
 test("a push for somebody else's call, or for one's own, rings nowhere", async () => {
-  const { ring } = await call();
+  const { ring } = await ringer.call();
   storage.set('secure:auth_jwt', server.tokenFor(ILYA));
   const phone = await startApp();
   await phone.push(ring);
@@ -233,7 +201,7 @@ test('the other side may accept before the answer to whoever calls', async () =>
   server.faults.releaseAnswers('callStart');
   await placing;
   await vi.waitFor(() => expect(phone.current()).toMatchObject({ callId, phase: 'active' }));
-  await hangUp(callId);
+  await ringer.hangUp(callId);
   await vi.waitFor(() => expect(phone.current()?.phase).toBe('ended'));
   await phone.end();
 });
@@ -282,11 +250,11 @@ test.each([
     }
     void phone.receive(NEWS);
     server.received.length = 0;
-    const { callId, ring, cancel } = await call(VERA);
+    const { callId, ring, cancel } = await ringer.call({ to: VERA });
     await phone.push(ring);
     expect(phone.current()).toMatchObject({ callId, phase: 'incoming' });
     await vi.waitFor(() => expect(server.received.map(({ type }) => type)).toContain('getUnread'));
-    if (isOver) await Promise.all([hangUp(callId), phone.push(cancel)]);
+    if (isOver) await Promise.all([ringer.hangUp(callId), phone.push(cancel)]);
     await aMoment();
     expect(shade(phone)).toEqual(['Двор']);
 
@@ -314,7 +282,7 @@ test('an answer that opens the app waits for the new connection and no longer', 
   await isConnected(phone);
   phone.leave();
   later();
-  const { callId, ring } = await call();
+  const { callId, ring } = await ringer.call();
   await phone.push(ring);
   phone.screen.answer();
   phone.open();

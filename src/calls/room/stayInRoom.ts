@@ -1,6 +1,7 @@
 import type { Participant, RemoteTrack, Room, Track, TrackPublication } from 'livekit-client';
 import { AppState } from 'react-native';
 
+import { isEqual } from '@/lib/isEqual';
 import { warnBg } from '@/lib/warnBg';
 import { selectIsConnected } from '@/store/connectionSlice';
 import type { AppStore } from '@/store/types';
@@ -114,7 +115,7 @@ export const stayInRoom = (
     if (isConnected && !wasConnected) hurry();
     wasConnected = isConnected;
     const now = wanted();
-    if (now !== chosen) publisher.settle();
+    if (!isEqual(now, chosen)) publisher.settle();
     chosen = now;
   });
   const stopFacing = onCameraFacingChanged(() => {
